@@ -245,7 +245,12 @@ public sealed class GuardCardMgr : ComponentSingleton<GuardCardMgr>
         {
             cardGroupDataDict[group.Id] = group;
             GuardCardSeaData? sea = cardSeaDataList.Find(sea => sea.SeaId == group.SeaId);
-            if (sea is null) cardSeaDataList.Add(sea = new GuardCardSeaData(group.SeaId));
+            if (sea is null)
+            {
+                sea = new GuardCardSeaData(group.SeaId);
+                cardSeaDataList.Add(sea);
+            }
+
             sea.groupDataList.Add(group);
         }
 

@@ -176,7 +176,12 @@ public abstract class GuideBase : GuideToolkit
     /// <summary>The click does what it always does; the guide only learns of it. A target that goes away ends the guide.</summary>
     protected IEnumerator WaitForClick(GuideTargetID targetId)
     {
-        if (Mgr.GetTarget(targetId) is { } target) yield return (_finger = new FingerWait(this, targetId, target)).UntilPressed();
+        if (Mgr.GetTarget(targetId) is { } target)
+        {
+            _finger = new FingerWait(this, targetId, target);
+            yield return _finger.UntilPressed();
+        }
+
         HideFingerAndDialog();
     }
 

@@ -267,7 +267,8 @@ public sealed class GuideMgr : Component
     {
         _curGuide = guide;
         _askedMeanwhile = 0;
-        Routine steps = _guideCoroutine = Run(guide.StartGuide());
+        Routine steps = Run(guide.StartGuide());
+        _guideCoroutine = steps;
         steps.Finally(() =>
         {
             if (steps.Failed) guide.OnStepsFailed();

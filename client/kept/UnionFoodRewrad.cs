@@ -14,7 +14,8 @@ public sealed class UnionFoodRewrad
 
     public void SetData(JsonNode? json)
     {
-        JsonNode? reward = (Data = json).GetJson("reward");
+        Data = json;
+        JsonNode? reward = json.GetJson("reward");
         AftEnergy = reward.GetInt("aftEnergy");
         GoodMood = reward.GetInt("goodMood");
         Seasoning = reward.GetInt("seasoning");

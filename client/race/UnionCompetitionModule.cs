@@ -113,7 +113,8 @@ public sealed class UnionCompetitionModule : LoginSingleton<UnionCompetitionModu
         // The player may have logged out while the curtain of leaves closed. A visit begun now would never end, and block all later ones.
         if (Global.gameStatus != GameStatus.Playing || Model is not null) yield break;
         Note("Prebuild Model");
-        UnionCompetitionModel model = Model = new UnionCompetitionModel(server.IP, server.TcpPort, server.IP, server.UdpPort);
+        var model = new UnionCompetitionModel(server.IP, server.TcpPort, server.IP, server.UdpPort);
+        Model = model;
         UIInform.CanShow = false;
         Cloud.ShowLoading(true);
         yield return null;

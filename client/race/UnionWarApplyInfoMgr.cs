@@ -96,7 +96,13 @@ public sealed class UnionWarApplyInfoMgr : LoginSingleton<UnionWarApplyInfoMgr>
 
     private IEnumerator UpdateRemainTime()
     {
-        for (Wait second = Wait.Seconds(1); _remainTime >= 1; SetRemainTime()) yield return second;
+        Wait second = Wait.Seconds(1);
+        while (_remainTime >= 1)
+        {
+            yield return second;
+            SetRemainTime();
+        }
+
         while (true) // until a good answer comes, which starts this routine anew
         {
             yield return Wait.Seconds(SecondsToNextLook); // asks again, as a crew that is out can no longer enter

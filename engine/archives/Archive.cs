@@ -166,7 +166,13 @@ public sealed class Archive : IAssetSource
     {
         byte[] buffer = ArrayPool<byte>.Shared.Rent(BytesAtOnce);
         var sum = new Crc32();
-        for (int count; (count = stream.Read(buffer)) > 0;) sum.Append(buffer.AsSpan(0, count));
+        int count = stream.Read(buffer);
+        while (count > 0)
+        {
+            sum.Append(buffer.AsSpan(0, count));
+            count = stream.Read(buffer);
+        }
+
         ArrayPool<byte>.Shared.Return(buffer);
         if (sum.GetCurrentHashAsUInt32() != entry.Crc32) throw Damaged(entry);
     }

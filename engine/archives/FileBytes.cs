@@ -31,8 +31,14 @@ public sealed class FileBytes
     private byte[] FromDisk(int start, int count)
     {
         byte[] bytes = GC.AllocateUninitializedArray<byte>(count);
-        for (int got = 0, more; got < count; got += more)
-            if ((more = RandomAccess.Read(_disk!, bytes.AsSpan(got), _start + start + got)) == 0) throw new EndOfStreamException("The file has been cut short.");
+        int got = 0;
+        while (got < count)
+        {
+            int more = RandomAccess.Read(_disk!, bytes.AsSpan(got), _start + start + got);
+            if (more == 0) throw new EndOfStreamException("The file has been cut short.");
+            got += more;
+        }
+
         return bytes;
     }
 }

@@ -201,7 +201,8 @@ public sealed class Particles : Drawing, IMoving, IOperation
         int living = 0;
         foreach (ref Particle particle in particles)
         {
-            if ((particle.Age += seconds) >= particle.Life) continue;
+            particle.Age += seconds;
+            if (particle.Age >= particle.Life) continue;
             particle.Velocity = particle.Velocity * kept + particle.Down * (Gravity * seconds);
             particle.Position += particle.Velocity * seconds;
             particles[living++] = particle;

@@ -36,7 +36,8 @@ public static unsafe class Painter
             if (_quads == MostQuads) Flush();
             if (textures[quad] != current || _quads == 0)
             {
-                Continue(current = textures[quad], style with { Additive = false });
+                current = textures[quad];
+                Continue(current, style with { Additive = false });
                 measures = TextureRest.Measures && current.HasHalf;
             }
 

@@ -70,8 +70,11 @@ public sealed class PointerCast
             if (component is Mask mask) childrenShow = _ray.TryHitPlane(node, out Vector2 inMask) && mask.Shows(inMask);
         }
 
-        for (int i = node.ChildList.Count - 1; i >= 0 && childrenShow && !HasEnough; i--)
-            if (node.ChildList[i].Active) Search(node.ChildList[i], canvas);
+        if (childrenShow)
+        {
+            for (int i = node.ChildList.Count - 1; i >= 0 && !HasEnough; i--)
+                if (node.ChildList[i].Active) Search(node.ChildList[i], canvas);
+        }
 
         foreach (Component component in node.ComponentArray)
         {

@@ -183,7 +183,8 @@ public static class PointerDispatch
 
     private static void Hover(Node? over)
     {
-        for (int i = 0; i < Entered.Count;)
+        int i = 0;
+        while (i < Entered.Count)
         {
             Node node = Entered[i];
             if (over is not null && (over == node || over.IsBelow(node)))

@@ -50,7 +50,7 @@ public sealed class SectorFace : MeshRenderer
 
         canvas.RotateDegrees(angle / 2);
         using var line = new SKPaint { IsAntialias = true };
-        for (int i = 0; i < count; i++, canvas.RotateDegrees(angle))
+        for (int i = 0; i < count; i++)
         {
             foreach ((Color color, float width) in new[] { (LineEdge, 0.026f), (Line, 0.014f) })
             {
@@ -58,6 +58,8 @@ public sealed class SectorFace : MeshRenderer
                 line.StrokeWidth = width * Half;
                 canvas.DrawLine(0, 0, 0, -Size, line);
             }
+
+            canvas.RotateDegrees(angle);
         }
 
         // The shadows of the hub and of the rim, which look the same however it is turned.

@@ -34,7 +34,8 @@ internal struct Playhead(float length, bool loops, IReadOnlyList<MotionEvent> ev
     {
         _elapsed = Math.Max(0, seconds);
         Rounds = Loops ? (int)(_elapsed / length) : 0;
-        for (_nextEvent = 0; _nextEvent < events.Count && events[_nextEvent].Time < Time;) _nextEvent++;
+        _nextEvent = 0;
+        while (_nextEvent < events.Count && events[_nextEvent].Time < Time) _nextEvent++;
     }
 
     /// <summary>False when nothing more is due; else an event, or null for the end of a round.</summary>

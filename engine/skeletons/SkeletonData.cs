@@ -103,7 +103,11 @@ public sealed class SkeletonData
         List<MotionLine>? body = null;
         foreach (MotionLine line in lines)
         {
-            if (line.Peek() is "animation" or "skin") sections.Add((line, body = []));
+            if (line.Peek() is "animation" or "skin")
+            {
+                body = [];
+                sections.Add((line, body));
+            }
             else if (line.Take("mix")) mixes.Add(line);
             else if (body is not null) body.Add(line);
             else if (line.Take("bone")) ReadBone(line);

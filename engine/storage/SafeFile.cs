@@ -44,7 +44,8 @@ public static class SafeFile
     /// <summary>Windows refuses while somebody reads a file, replaces it, or looks for viruses in a new one, which is soon over.</summary>
     private static void Insist(bool isPatient, Action work)
     {
-        for (int refusals = 0;; Thread.Sleep(isPatient ? 100 : 5))
+        int refusals = 0;
+        while (true)
         {
             try
             {
@@ -55,6 +56,8 @@ public static class SafeFile
                 && OperatingSystem.IsWindows() && refusals++ < MostRefusals)
             {
             }
+
+            Thread.Sleep(isPatient ? 100 : 5);
         }
     }
 

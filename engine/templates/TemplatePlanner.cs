@@ -74,7 +74,12 @@ internal sealed class TemplatePlanner(IAssetSource source)
                 default:
                     Type type = ComponentType(child);
                     ObjectPlan? component = plan.Components.Take(inherited).FirstOrDefault(other => other.Type == type);
-                    if (component is null) plan.Components.Add(component = new ObjectPlan(type, child.Place));
+                    if (component is null)
+                    {
+                        component = new ObjectPlan(type, child.Place);
+                        plan.Components.Add(component);
+                    }
+
                     component.Read(child);
                     break;
             }

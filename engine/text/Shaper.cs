@@ -19,7 +19,8 @@ internal sealed class Shaper
     public void Shape(ReadOnlySpan<char> text, in TextSettings settings, Span<Letter> letters, List<ShapedGlyph> glyphs)
     {
         Font main = settings.Font!;
-        for (int start = 0; start < text.Length;)
+        int start = 0;
+        while (start < text.Length)
         {
             if (!IsShaped(text[start], letters[start]))
             {

@@ -118,7 +118,8 @@ public sealed class NetworkPlainSocket : PlainSocket
         byte[] buffer = new byte[ReceiveBufferSize];
         try
         {
-            for (bool goesOn = true; goesOn && !IsDisposed;)
+            bool goesOn = true;
+            while (goesOn && !IsDisposed)
             {
                 SocketReceiveFromResult read = IsStream
                     ? new() { ReceivedBytes = await _socket.ReceiveAsync(buffer.AsMemory()).ConfigureAwait(false), RemoteEndPoint = _remote }

@@ -65,7 +65,11 @@ public sealed class WebSocketConnection(string url, string? origin = null)
     }
 
     /// <summary>False, and the message is lost, when the connection is not open.</summary>
-    public bool Send(string text) => Send(_lastText = _lastText?.Value == text ? _lastText : new SocketFrame.Text(text));
+    public bool Send(string text)
+    {
+        if (_lastText?.Value != text) _lastText = new SocketFrame.Text(text);
+        return Send(_lastText);
+    }
 
     /// <inheritdoc cref="Send(string)"/>
     public bool Send(byte[] bytes) => Send(new SocketFrame.Binary([.. bytes]));
@@ -133,9 +137,13 @@ public sealed class WebSocketConnection(string url, string? origin = null)
     private void AwaitFrame()
     {
         long start = Stopwatch.GetTimestamp();
-        bool? isQuiet;
-        while ((isQuiet = Web.IsQuiet?.Invoke(this)) == false && !_receiving!.IsCompleted && Stopwatch.GetElapsedTime(start) < Web.Patience)
+        bool? isQuiet = Web.IsQuiet?.Invoke(this);
+        while (isQuiet == false && !_receiving!.IsCompleted && Stopwatch.GetElapsedTime(start) < Web.Patience)
+        {
             ((IAsyncResult)_receiving).AsyncWaitHandle.WaitOne(1);
+            isQuiet = Web.IsQuiet?.Invoke(this);
+        }
+
         if (isQuiet is null && _expectsAnswer) Web.Await(_receiving!, _actedAtTimestamp, AnswerPatience);
     }
 

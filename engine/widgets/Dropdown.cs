@@ -142,7 +142,8 @@ public sealed class Dropdown : Widget, IPointerClickHandler
 
     private static IEnumerator FadeIn(CanvasGroup group)
     {
-        for (float t = 0; t < 1;)
+        float t = 0;
+        while (t < 1)
         {
             group.Alpha = t = Math.Min(1, t + Time.Delta / FadeSeconds);
             yield return null;

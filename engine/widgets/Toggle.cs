@@ -87,7 +87,8 @@ public sealed class Toggle : Widget, IPointerClickHandler
     private static IEnumerator Slide(Rect knob, float to)
     {
         float from = knob.AnchoredPosition.X;
-        for (float t = 0; t < 1;)
+        float t = 0;
+        while (t < 1)
         {
             t = Math.Min(1, t + Time.Delta / KnobSeconds);
             knob.AnchoredPosition = knob.AnchoredPosition with { X = float.Lerp(from, to, t * (2 - t)) };

@@ -150,7 +150,8 @@ internal sealed class ChatSocket : Feature, ISocketFeature, ILoginPart, IListene
 
         if (GuestAt(peer) is null) HangUp(uid);
         peer.SignIn(uid);
-        Guest guest = _guests[uid] = new Guest(peer);
+        var guest = new Guest(peer);
+        _guests[uid] = guest;
         Game.IfUndone(() =>
         {
             if (_guests.GetValueOrDefault(uid) == guest) _guests.Remove(uid);

@@ -105,7 +105,9 @@ internal sealed class Tables
     {
         try
         {
-            return (T)(_loaded[key] = Parsed.GetOrAdd((file, File.GetLastWriteTimeUtc(file)), _ => parse(File.ReadAllBytes(file))));
+            object table = Parsed.GetOrAdd((file, File.GetLastWriteTimeUtc(file)), _ => parse(File.ReadAllBytes(file)));
+            _loaded[key] = table;
+            return (T)table;
         }
         catch (Exception failure) when (IsDamage(failure))
         {

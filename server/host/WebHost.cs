@@ -28,7 +28,11 @@ internal sealed class WebHost : IHttpApplication<HttpContext>, IDisposable
         kestrel.Limits.MaxConcurrentConnections = 256;
         kestrel.Limits.MaxConcurrentUpgradedConnections = 256;
         ListenOptions listener = null!;
-        kestrel.Listen(options.Listen, options.Port, made => (listener = made).Protocols = HttpProtocols.Http1);
+        kestrel.Listen(options.Listen, options.Port, made =>
+        {
+            listener = made;
+            made.Protocols = HttpProtocols.Http1;
+        });
 
         // A request is read, answered and sent by one thread: handing it on twice costs more than the answer does.
         var transport = new SocketTransportOptions { MaxReadBufferSize = 64 << 10, UnsafePreferInlineScheduling = true };

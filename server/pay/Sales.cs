@@ -25,7 +25,11 @@ internal sealed class Sales : Feature
     {
         long end = Clock.Now - (Clock.Now - Clock.StartOfDay(0)) % (Rows.Sum(row => row.Hours) * SecondsAnHour);
         foreach (Row row in Rows)
-            if ((end += row.Hours * SecondsAnHour) > Clock.Now) return row.Group == 0 ? null : row.Until(end);
+        {
+            end += row.Hours * SecondsAnHour;
+            if (end > Clock.Now) return row.Group == 0 ? null : row.Until(end);
+        }
+
         return null;
     }
 

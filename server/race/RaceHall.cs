@@ -238,13 +238,14 @@ internal sealed class RaceHall : IDisposable
         if (visit.Team?.Room is not { } room) return;
         long now = Now;
         visit.IsSettled = true;
-        visit.Push(visit.UnconfirmedSettlement = new UnionCompetitionSettlementNotify
+        visit.UnconfirmedSettlement = new UnionCompetitionSettlementNotify
         {
             ServerMilli = (ulong)now,
             TeamList = { room.Settled.Select(team => team.Result!).OrderBy(result => result.RoomRank) },
             RewardData = granted.ToMessage(),
             NextCompTime = (uint)(Math.Max(0, (race.NextRoundAt ?? Calendar.NextStart(now)) - now) / 1000),
-        });
+        };
+        visit.Push(visit.UnconfirmedSettlement);
     }
 
     /// <summary>What must be saved. One that fails, as on a full disk, is tried again after its pause: a reward hangs on it.</summary>

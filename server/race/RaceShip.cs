@@ -64,7 +64,8 @@ internal sealed class RaceShip(RaceTeam team, RaceHeat heat, RaceRules rules)
 
         bool isRight = side == Order.Side && operation == RaceOrder.ButtonOf(side);
         Order.IsCarriedOut |= isRight;
-        heat.Queue(team, action = isRight ? FrameActionTypeMemberOperationCorrect : FrameActionTypeMemberOperationWrong, uid);
+        action = isRight ? FrameActionTypeMemberOperationCorrect : FrameActionTypeMemberOperationWrong;
+        heat.Queue(team, action, uid);
         return ZALT_ERR.Init;
     }
 

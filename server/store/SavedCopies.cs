@@ -82,7 +82,8 @@ public sealed class SavedCopies(string folder)
     /// <summary>Windows refuses while somebody looks for viruses in a new file, which is soon over.</summary>
     private static void Insist(Action work)
     {
-        for (int refusals = 0;; Thread.Sleep(BetweenRefusals))
+        int refusals = 0;
+        while (true)
         {
             try
             {
@@ -92,6 +93,8 @@ public sealed class SavedCopies(string folder)
             catch (Exception refusal) when (refusal is IOException or UnauthorizedAccessException && OperatingSystem.IsWindows() && refusals++ < MostRefusals)
             {
             }
+
+            Thread.Sleep(BetweenRefusals);
         }
     }
 

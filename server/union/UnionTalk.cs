@@ -64,7 +64,10 @@ internal sealed class UnionTalk : Feature,
         if (news.Place == 1) union.RaceWonAt = Clock.Now;
         Deeds.Withdraw<CrewCheers>(other => other.Union == union.Id);
         for (int line = 0, after = 0; line < LinesAfterFinal; line++)
-            Deeds.In(after += Whim.Between(Rules.ReplyMin, Rules.ReplyMax), new CrewCheers(union.Id, news.Player.Uid, news.Place == 1 ? "victory" : "finalist", line));
+        {
+            after += Whim.Between(Rules.ReplyMin, Rules.ReplyMax);
+            Deeds.In(after, new CrewCheers(union.Id, news.Player.Uid, news.Place == 1 ? "victory" : "finalist", line));
+        }
     }
 
     [Due]

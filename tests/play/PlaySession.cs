@@ -159,8 +159,13 @@ public sealed class PlaySession : IDisposable
     /// <summary>Runs frames until the condition holds; fails with what <paramref name="lack"/> says after the limit, in game seconds.</summary>
     public PlaySession Until(Func<bool> condition, Func<string> lack, double limit = DefaultLimit)
     {
-        for (double end = Clock.Uptime + limit; !condition(); Frames(1))
+        double end = Clock.Uptime + limit;
+        while (!condition())
+        {
             if (Clock.Uptime >= end) throw new PlayFailure($"after {limit} s {lack()}");
+            Frames(1);
+        }
+
         return this;
     }
 

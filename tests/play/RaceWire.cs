@@ -37,7 +37,12 @@ internal sealed class RaceWire
     private static void WaitUntil(Func<bool> condition, Action? meanwhile = null)
     {
         long start = Stopwatch.GetTimestamp();
-        for (var spinner = new SpinWait(); !condition() && Stopwatch.GetElapsedTime(start) < Patience; meanwhile?.Invoke()) spinner.SpinOnce();
+        var spinner = new SpinWait();
+        while (!condition() && Stopwatch.GetElapsedTime(start) < Patience)
+        {
+            spinner.SpinOnce();
+            meanwhile?.Invoke();
+        }
     }
 
     private sealed class Account(NetworkPlainSocket socket, GameServer? firstServer)

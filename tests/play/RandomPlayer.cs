@@ -442,7 +442,8 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
 
         Do("expect-online"); // what was pushed while the connection was lost comes with the new one
         CalmDown();
-        for (bool hasCome = true; hasCome;)
+        bool hasCome = true;
+        while (hasCome)
         {
             // Some gifts open only after a pause. The server has already counted what they hold, so they must open before amounts are compared.
             Do($"wait {UntilNextGreeting}");

@@ -31,7 +31,11 @@ public sealed class Scenario(string name, string[] lines, string folder = "")
             {
                 string rest = line, word = NextWord(ref rest);
                 if (word == "repeat") repeats.Push((at, Rounds(rest)));
-                else if (word == "end" && repeats.Pop() is var (start, left) && left > 1) repeats.Push((at = start, left - 1));
+                else if (word == "end" && repeats.Pop() is var (start, left) && left > 1)
+                {
+                    at = start;
+                    repeats.Push((start, left - 1));
+                }
                 else if (word == "include") Load(Path.Combine(folder, rest)).Run(play);
                 else if (word is not ("" or "end" or ['#', ..])) Perform(play, word, rest);
                 play.FailOnErrors();

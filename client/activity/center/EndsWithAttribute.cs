@@ -11,8 +11,13 @@ public sealed class EndsWithAttribute(string activity) : Attribute
     /// <summary>A routine. What is under way comes to its end first: an answer, a draw, a payment.</summary>
     internal static IEnumerator CloseWindows(string activity)
     {
-        UIWin[] windows;
-        while ((windows = WindowsOf(activity)).Length > 0 && (!GameStateMgr.Instance.InputEnabled || PayController.IsBusy)) yield return null;
+        UIWin[] windows = WindowsOf(activity);
+        while (windows.Length > 0 && (!GameStateMgr.Instance.InputEnabled || PayController.IsBusy))
+        {
+            yield return null;
+            windows = WindowsOf(activity);
+        }
+
         QuickBuyProp.HideFor(activity);
         if (windows.Length == 0) yield break;
         foreach (UIWin window in windows) window.Close();

@@ -90,7 +90,11 @@ public sealed class ActDataWheelEvent : ActivityData
         _levelConfigList.Clear();
         int total = 0;
         foreach (WheelEventRewardLevel level in table.Ary.Where(row => row.Id == SubId).Select(row => row.Rewards))
-            _levelConfigList.Add(((int)level.Param, total += (int)level.Param, new RewardData(level.Reward)));
+        {
+            total += (int)level.Param;
+            _levelConfigList.Add(((int)level.Param, total, new RewardData(level.Reward)));
+        }
+
         SetupLevelInfo();
     }
 
@@ -136,10 +140,13 @@ public sealed class ActDataWheelEvent : ActivityData
     public RewardData GetStoredVIPReward()
     {
         var stored = new RewardData();
-        for (int i = _hasGotVIPRewardLevel; VIPAddRate > 0 && i < CompletedLevels; i++)
+        if (VIPAddRate > 0)
         {
-            RewardDetailData reward = Sized(PrizeOf(_levelConfigList[i].Prizes));
-            if (HasVIPExtra(reward)) stored.AddReward(GetVIPRewardByOriginalReward(reward));
+            for (int i = _hasGotVIPRewardLevel; i < CompletedLevels; i++)
+            {
+                RewardDetailData reward = Sized(PrizeOf(_levelConfigList[i].Prizes));
+                if (HasVIPExtra(reward)) stored.AddReward(GetVIPRewardByOriginalReward(reward));
+            }
         }
 
         stored.Merge();

@@ -141,7 +141,16 @@ public sealed class AssetBundleLoader : Component
         static bool IsPreparing(ArchiveSlot each) => each.Preparation is { IsDone: false };
     }
 
-    private ArchiveSlot SlotOf(string name) => _slots.TryGetValue(name, out ArchiveSlot? slot) ? slot : _slots[name] = new ArchiveSlot(name);
+    private ArchiveSlot SlotOf(string name)
+    {
+        if (!_slots.TryGetValue(name, out ArchiveSlot? slot))
+        {
+            slot = new ArchiveSlot(name);
+            _slots[name] = slot;
+        }
+
+        return slot;
+    }
 
     /// <summary>Takes one reference on an archive and on each of its dependencies, and returns them all.</summary>
     private ArchiveSlot[] Acquire(string name)
@@ -190,10 +199,13 @@ public sealed class AssetBundleLoader : Component
         slot.Progress = 0;
         double asked = Clock.Uptime;
         bool packed = Utils.IsStreamingAssetPath(url);
-        for (int waited = 0; !packed && _loadingFromFileCount >= MaxLoadFromFileCount; waited++)
+        if (!packed)
         {
-            if (waited % FramesBetweenQueueLogs == 0) Debug.LogWithTag(DebugTag, "Maxloading! Waiting in queue, ab = " + slot.Name);
-            yield return null;
+            for (int waited = 0; _loadingFromFileCount >= MaxLoadFromFileCount; waited++)
+            {
+                if (waited % FramesBetweenQueueLogs == 0) Debug.LogWithTag(DebugTag, "Maxloading! Waiting in queue, ab = " + slot.Name);
+                yield return null;
+            }
         }
 
         double began = Clock.Uptime;

@@ -43,7 +43,8 @@ public sealed class CachedDownload<T>(string url, Func<byte[], T?> read, float t
     private IEnumerator FromNetwork(string path)
     {
         double start = Clock.Uptime;
-        using WebRequest request = Request = WebRequest.Get(url);
+        using WebRequest request = WebRequest.Get(url);
+        Request = request;
         request.Timeout = timeout;
         yield return request.Send();
         float elapsed = (float)(Clock.Uptime - start);

@@ -45,7 +45,10 @@ public static class DownloadHelper
             long size = 0;
             IEnumerable<FileInfo> files = folder.GetFiles().Where(file => file.Extension != DraftEnding);
             foreach (FileInfo file in files.OrderByDescending(file => file.LastAccessTimeUtc))
-                if ((size += file.Length) > limit) FileEx.DeleteSafe(file.FullName);
+            {
+                size += file.Length;
+                if (size > limit) FileEx.DeleteSafe(file.FullName);
+            }
         });
     }
 

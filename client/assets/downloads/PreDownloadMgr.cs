@@ -48,7 +48,8 @@ public sealed class PreDownloadMgr : ComponentSingleton<PreDownloadMgr>
     {
         while (Global.gameStatus != GameStatus.Playing) yield return null;
         List<UnitermInfo> due = [];
-        for (int started = 0; ;)
+        int started = 0;
+        while (true)
         {
             yield return Wait.Seconds(started % StartsBetweenRests == 0 ? RestSeconds : PauseSeconds);
             if (_itemList.Count == 0 && _running == 0) yield break;

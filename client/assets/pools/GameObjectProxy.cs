@@ -89,7 +89,8 @@ public sealed class GameObjectProxy(string path)
             yield break;
         }
 
-        Node made = gameObject = template.Instantiate(active: false);
+        Node made = template.Instantiate(active: false);
+        gameObject = made;
         if (_parent.Alive() is { } parent) made.SetParent(parent, _worldPositionStays);
         if (_position is { } place) made.Position = place;
         if (_eulerAngles is { } angles) made.Euler = angles;

@@ -33,9 +33,17 @@ public sealed class ObjectPool
 
     public Action<Node>? OnRecycle { get; set; }
 
-    private Node Shelf => _shelf.Alive() ?? (_shelf = new Node(_name, _dontDestoryOnLoad
-        ? _keptHost = _keptHost.Alive() ?? new Node("UndestoryObjectPool") { KeptAcrossScenes = true }
-        : _sceneHost = _sceneHost.Alive() ?? new Node(nameof(ObjectPool))));
+    private Node Shelf
+    {
+        get
+        {
+            if (_shelf.Alive() is { } known) return known;
+            if (_dontDestoryOnLoad) _keptHost = _keptHost.Alive() ?? new Node("UndestoryObjectPool") { KeptAcrossScenes = true };
+            else _sceneHost = _sceneHost.Alive() ?? new Node(nameof(ObjectPool));
+            _shelf = new Node(_name, _dontDestoryOnLoad ? _keptHost : _sceneHost);
+            return _shelf;
+        }
+    }
 
     /// <summary>A routine: makes waiting instances ahead of need, one a frame.</summary>
     public IEnumerator Instantiate(int count)

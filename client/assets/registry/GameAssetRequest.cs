@@ -105,8 +105,15 @@ public sealed class GameAssetRequest : IOperation
     {
         _error = null;
         _place = AssetPath.Parse(_path);
-        if (_place is { } place) _operation = AssetBundleManager.LoadFor(place.Archive, _type, place.Name);
-        else Debug.LogError(_error = "[GameAssetRequest] Invild path:" + _path);
+        if (_place is { } place)
+        {
+            _operation = AssetBundleManager.LoadFor(place.Archive, _type, place.Name);
+        }
+        else
+        {
+            _error = "[GameAssetRequest] Invild path:" + _path;
+            Debug.LogError(_error);
+        }
     }
 
     private void Take(AssetBundleOperation ended)

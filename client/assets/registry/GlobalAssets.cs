@@ -135,7 +135,8 @@ public sealed class GlobalAssets
     private IEnumerator Instance(string path, Action<Node>? take) => LoadAsset<Template>(path, template =>
     {
         if (template is null || _instances.GetValueOrDefault(path).Alive() is not null) return;
-        Node instance = _instances[path] = template.Instantiate(Container);
+        Node instance = template.Instantiate(Container);
+        _instances[path] = instance;
         take?.Invoke(instance);
     });
 

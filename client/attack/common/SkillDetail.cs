@@ -119,7 +119,8 @@ public sealed class SkillDetail : Component
     private void FreshMana(PetData pet)
     {
         _manaValueText.Value = $"{pet.Mp}/{pet.MpMax}";
-        _manaController.SetValue(_curMana = ManaShare(pet));
+        _curMana = ManaShare(pet);
+        _manaController.SetValue(_curMana);
     }
 
     private void Feed(PetFeedType type) => Pets.Feed(_petId, type, (success, _) => OnFeedBack(success));

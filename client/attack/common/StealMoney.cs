@@ -30,7 +30,8 @@ public sealed class StealMoney : Component
         get => _shown;
         private set
         {
-            _textMesh.Value = Utils.FormatNum(_shown = value);
+            _shown = value;
+            _textMesh.Value = Utils.FormatNum(value);
             _shadow.Node.LocalScale = _shadow.Node.LocalScale with { X = _shadowPerLength * _textMesh.Value.Length };
         }
     }

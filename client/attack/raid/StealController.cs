@@ -112,7 +112,12 @@ public sealed class StealController : Component
     public int SetStealInfo(JsonNode? json)
     {
         JsonNode?[] entries = json.GetArray("stealInfo");
-        for (int i = 0; i < StealTargetCount; i++) (_stealDatas[i] = new StealData()).Parse(entries.ElementAtOrDefault(i));
+        for (int i = 0; i < StealTargetCount; i++)
+        {
+            _stealDatas[i] = new StealData();
+            _stealDatas[i].Parse(entries.ElementAtOrDefault(i));
+        }
+
         return Math.Max(0, Array.FindLastIndex(_stealDatas, static target => target.cashKing));
     }
 

@@ -124,7 +124,8 @@ internal sealed class StealShow(StealController round, StealStage stage, StealDa
 
     private IEnumerator ShowOther(double reveal)
     {
-        Node? effect = _notCashkingEffectGO = stage.Assets?.notCashKingEffect.Instantiate(stage.Islands[raided].Node, active: false);
+        Node? effect = stage.Assets?.notCashKingEffect.Instantiate(stage.Islands[raided].Node, active: false);
+        _notCashkingEffectGO = effect;
         yield return Dig(reveal);
         StealUser? head = stage.UserPanel?.selectedUser;
         head?.Show();

@@ -128,8 +128,11 @@ public sealed class AttackActionMgr : ComponentSingleton<AttackActionMgr>
     }
 
     /// <param name="goalLocalPosition">Seen from the island.</param>
-    public ShellFlight CalculateTrajactory(out Vector3 goalLocalPosition) =>
-        ShellFlight.Between(_currentShell?.Node.Position ?? _shellInitialPosition, Node.ToWorld(goalLocalPosition = Goal));
+    public ShellFlight CalculateTrajactory(out Vector3 goalLocalPosition)
+    {
+        goalLocalPosition = Goal;
+        return ShellFlight.Between(_currentShell?.Node.Position ?? _shellInitialPosition, Node.ToWorld(goalLocalPosition));
+    }
 
     public void LaunchShell(Vector3 shellForce, Vector3 velocity, Vector3 targetPos)
     {

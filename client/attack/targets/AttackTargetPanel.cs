@@ -55,7 +55,9 @@ public sealed class AttackTargetPanel : Component
         get;
         set
         {
-            if (field != value) BlackMask.Active(field = value);
+            if (field == value) return;
+            field = value;
+            BlackMask.Active(value);
         }
     }
 

@@ -34,11 +34,12 @@ internal sealed class CardChoice
         }
 
         int reached = Array.FindIndex(lastOf, missing, static card => card is not null);
-        for (int sum = reached; sum > 0;)
+        int left = reached;
+        while (left > 0)
         {
-            GuardCardCardData card = lastOf[sum]!;
+            GuardCardCardData card = lastOf[left]!;
             Change(card, isAdded: true);
-            sum -= card.StarNum;
+            left -= card.StarNum;
         }
 
         return reached > 0;

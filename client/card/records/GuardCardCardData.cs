@@ -66,8 +66,15 @@ public sealed class GuardCardCardData
     public string PictureUrl => PicUrlNoCgi == "" ? "" : Global.CdnUrl + PicUrlNoCgi;
 
     /// <summary>Without the content host's root; empty for a card that has no picture.</summary>
-    public string PicUrlNoCgi => _picUrl != "" || string.IsNullOrEmpty(I18NManager.Instance.QueryCdnImageUrl(CardKey)) ? _picUrl
-        : _picUrl = Utils.GetI18NImageUrl(CardKey, CardPictures.Folder);
+    public string PicUrlNoCgi
+    {
+        get
+        {
+            if (_picUrl == "" && !string.IsNullOrEmpty(I18NManager.Instance.QueryCdnImageUrl(CardKey)))
+                _picUrl = Utils.GetI18NImageUrl(CardKey, CardPictures.Folder);
+            return _picUrl;
+        }
+    }
 
     public bool IsLocking => Global.islandData.islandId < UnlockIslandId;
     public bool IsGoldCard => CardType > GuardCardType.Normal;

@@ -74,7 +74,8 @@ public sealed class UIBulletins : UIWin<UIBulletinsOpenParame>
 
     private void SetCurrentPage(int page)
     {
-        BulletinData bulletin = _currentBulletin = _datas[page];
+        BulletinData bulletin = _datas[page];
+        _currentBulletin = bulletin;
         _enterBtn.Node.SetActive(bulletin.BtnShowAble());
         _enterText.Value = bulletin.ButtonText;
         _descText.Value = bulletin.Description;

@@ -44,7 +44,11 @@ public sealed class MyChatMgr : ComponentSingleton<MyChatMgr>
     public bool CanShowChatTip
     {
         get => _canShow;
-        set => Prefs.SetInt(ChatTipKey, (_canShow = value) ? 1 : 0);
+        set
+        {
+            _canShow = value;
+            Prefs.SetInt(ChatTipKey, value ? 1 : 0);
+        }
     }
 
     /// <summary>How often this player has seen the tip about loudspeakers.</summary>

@@ -35,7 +35,11 @@ public sealed class UIChatCardMsg : UIChatNormalMsg, IChatExtraInfo
 
     private ExtraInfo _extra = new();
 
-    public void SetExtraInfo(ChatMsg message, MyChatMgr.RoomType roomType) => SetMsg((_extra = message.extralInfo!).Msg);
+    public void SetExtraInfo(ChatMsg message, MyChatMgr.RoomType roomType)
+    {
+        _extra = message.extralInfo!;
+        SetMsg(_extra.Msg);
+    }
 
     protected override void OnAwake() => _button.Clicked += () => AdditionalChatMgr.Instance.ExtraClickToSkip(_extra);
 }

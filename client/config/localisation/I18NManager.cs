@@ -146,7 +146,8 @@ public sealed class I18NManager : PlainSingleton<I18NManager>
     {
         int lastPoint = version.LastIndexOf('.');
         if (lastPoint < 0 || !Lists(type)) return key;
-        for (string head = version[..lastPoint]; ;)
+        string head = version[..lastPoint];
+        while (true)
         {
             string candidate = $"{key}_{head}{version[lastPoint..]}";
             string entry = $"{candidate}.{Utils.GetPlatformFolder()}";

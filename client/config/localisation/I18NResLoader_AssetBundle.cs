@@ -38,7 +38,8 @@ internal sealed class I18NResLoader_AssetBundle : I18NResLoader
             yield break;
         }
 
-        AssetBundleOperation load = _load = AssetBundleManager.Load(name);
+        AssetBundleOperation load = AssetBundleManager.Load(name);
+        _load = load;
         yield return load;
         IsInitedSuccess = load.Bundle is not null;
     }

@@ -20,7 +20,13 @@ public static class DynamicConfig
     public static string GetString(DynamicConfigKeys key)
     {
         string name = Enum.GetName(key) ?? key.ToString();
-        return s_configDict.TryGetValue(name, out string? value) ? value : s_configDict[name] = GetDefaultValue(key);
+        if (!s_configDict.TryGetValue(name, out string? value))
+        {
+            value = GetDefaultValue(key);
+            s_configDict[name] = value;
+        }
+
+        return value;
     }
 
     /// <summary>0 for an empty value, and for one that is no number.</summary>

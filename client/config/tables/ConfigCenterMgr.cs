@@ -163,7 +163,11 @@ public sealed class ConfigCenterMgr : ComponentSingleton<ConfigCenterMgr>
     public void SaveConfigInfoToFile() => _store.SaveRecord();
 
     /// <summary>Holds a table as if the version record had named it and it had been loaded.</summary>
-    internal void Put(string configKey, IMessage table) => _configDict[configKey] = (_serverRecordDict[configKey] = configKey, table);
+    internal void Put(string configKey, IMessage table)
+    {
+        _serverRecordDict[configKey] = configKey;
+        _configDict[configKey] = (configKey, table);
+    }
 
     private bool HasLocalCopy(string configKey) => _store[configKey] == _serverRecordDict.GetValueOrDefault(configKey);
 

@@ -245,8 +245,16 @@ public sealed class DungeonData
         bossStatus = json.GetInt("status");
         remainWeakTime = json.GetLong("weak_time");
         string friend = json.GetString("uid");
-        if (damageList.Find(entry => entry.uid == friend) is { } known) known.damage += hit;
-        else damageList.Add(known = new DungeonDamageInfo(json));
+        if (damageList.Find(entry => entry.uid == friend) is { } known)
+        {
+            known.damage += hit;
+        }
+        else
+        {
+            known = new DungeonDamageInfo(json);
+            damageList.Add(known);
+        }
+
         known.hasChange = true;
         damageList.Sort(static (one, other) => other.damage.CompareTo(one.damage));
     }

@@ -91,7 +91,12 @@ public sealed class SmashEggsData
         if (json.GetJson("eventCfg") is not JsonObject sources) return;
         _configDataList.Clear();
         _configDict.Clear();
-        foreach ((string type, JsonNode? source) in sources) _configDataList.Add(_configDict[type] = new SmashEggsConfigData(type, source));
+        foreach ((string type, JsonNode? source) in sources)
+        {
+            var config = new SmashEggsConfigData(type, source);
+            _configDict[type] = config;
+            _configDataList.Add(config);
+        }
     }
 
     public void Reset() => CumulativeReward = null;

@@ -162,7 +162,7 @@ public sealed class UIIndentMissionWating : Component
 
     private IEnumerator Countdown()
     {
-        for (; _data.Countdown >= 1; )
+        while (_data.Countdown >= 1)
         {
             _txtBatchSchedule.Value = Utils.SecondToHMS((int)_data.Countdown);
             _imgFill.Fill = _data.FloatCountdownSchedule;

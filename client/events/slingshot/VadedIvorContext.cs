@@ -130,8 +130,8 @@ public sealed class VadedIvorContext : LoginSingleton<VadedIvorContext>
         bool[] gifts = chime.windbellGifts;
         if (id == Slingshot.HitDragon)
         {
-            for (int gift = 1; isShown && gift <= gifts.Length; gift++)
-                if (gifts[gift - 1]) view.slingshot.PlayFriendShot(gift);
+            for (int gift = 1; gift <= gifts.Length; gift++)
+                if (isShown && gifts[gift - 1]) view.slingshot.PlayFriendShot(gift);
         }
         else if (id >= 1 && id <= gifts.Length && gifts[id - 1])
         {

@@ -46,7 +46,11 @@ public sealed class UITradeFriendList : UIWin, IServesActivity
     }
 
     [WindowSample(WinID.UITradeFriendList)]
-    private static TradeFriendsInfo Sample() => new(TradeSystemMgr.Instance.tradeSource = TradeSource.Puzzle);
+    private static TradeFriendsInfo Sample()
+    {
+        TradeSystemMgr.Instance.tradeSource = TradeSource.Puzzle;
+        return new TradeFriendsInfo(TradeSource.Puzzle);
+    }
 
     private static void OnShare()
     {

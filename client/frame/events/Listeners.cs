@@ -59,7 +59,12 @@ public sealed class Listeners
     private void Add(string name, Delegate callback, Action<object?> call)
     {
         Subscription? subscription = _events.Find(s => s.Name == name && s.Callback.Equals(callback));
-        if (subscription == null) _events.Add(subscription = new Subscription(name, callback, call));
+        if (subscription == null)
+        {
+            subscription = new Subscription(name, callback, call);
+            _events.Add(subscription);
+        }
+
         // Also for a known one: the bus forgets everybody between two logins.
         EventCenter.AddListener(name, subscription.Handle);
     }

@@ -124,7 +124,14 @@ public sealed class UserData
         }
     }
 
-    public string Country => _country != "" ? _country : _country = Prefs.GetString(PrefsKeys.CommandTestCountry);
+    public string Country
+    {
+        get
+        {
+            if (_country == "") _country = Prefs.GetString(PrefsKeys.CommandTestCountry);
+            return _country;
+        }
+    }
 
     public string UserDeviceToken => deviceToken != "" ? deviceToken : Prefs.GetString(PrefsKeys.DeviceToken);
 

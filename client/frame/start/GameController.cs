@@ -138,7 +138,9 @@ public sealed class GameController : Component
     // the login after a long pause learns the server's time anew.
     private void WatchForSleep()
     {
-        DateTime last = _frameTime, now = _frameTime = Clock.UtcNow;
+        DateTime last = _frameTime;
+        DateTime now = Clock.UtcNow;
+        _frameTime = now;
         TimeSpan leap = (now - last).Duration();
         if (last == default || leap.TotalSeconds < ShortestSleep) return;
         _pauseTime = now - leap;

@@ -19,7 +19,14 @@ public sealed class GameManager : Component
     public AdjustEventReportParams? AdjustParams { get; private set; }
 
     /// <summary>Who logged in last on this device; below 1 when nobody ever has.</summary>
-    public int CachedUserID => _cachedUserID != NotRead ? _cachedUserID : _cachedUserID = Utils.GetLastLoginUIDFromCache();
+    public int CachedUserID
+    {
+        get
+        {
+            if (_cachedUserID == NotRead) _cachedUserID = Utils.GetLastLoginUIDFromCache();
+            return _cachedUserID;
+        }
+    }
 
     public void InitMgr()
     {

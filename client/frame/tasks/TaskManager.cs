@@ -63,7 +63,8 @@ public sealed class TaskManager : ComponentSingleton<TaskManager>
         _currentTask = task;
         _taskList.Remove(task);
         LogQueue("execute", task);
-        object turn = _turn = new object();
+        var turn = new object();
+        _turn = turn;
         try
         {
             if (task.Action() is { } steps) Follow(CoroutineProxy.Start(steps));
@@ -101,7 +102,12 @@ public sealed class TaskManager : ComponentSingleton<TaskManager>
     /// </summary>
     public static IEnumerator WaitForWord(Func<bool> hasCome)
     {
-        for (float free = 0; !hasCome() && free < LongestGap; free = Instance.IsPause() ? 0 : free + Time.Delta) yield return null;
+        float free = 0;
+        while (!hasCome() && free < LongestGap)
+        {
+            yield return null;
+            free = Instance.IsPause() ? 0 : free + Time.Delta;
+        }
     }
 
     /// <summary>Whether a task of that name runs or waits.</summary>

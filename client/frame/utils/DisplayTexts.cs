@@ -33,7 +33,8 @@ public static class DisplayTexts
         if (!LanguageController.IsCurrentAlphabeticLanguage()) text = text.Replace(' ', '\u3000');
 
         float used = 0;
-        for (int i = 0; i < text.Length;)
+        int i = 0;
+        while (i < text.Length)
         {
             used += WideLetters.WidthAt(text, i);
             if (used > width) return text[..i].TrimEnd() + suffix;

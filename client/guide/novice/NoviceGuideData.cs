@@ -13,7 +13,8 @@ public sealed class NoviceGuideData
         foreach (NoviceGuideConfig row in table.Ary)
         {
             var step = NoviceGuideStepData.Create(row, island);
-            _noviceGuideDataDict[FinalStepId = step.StepId] = step;
+            FinalStepId = step.StepId;
+            _noviceGuideDataDict[step.StepId] = step;
             if (step is NoviceGuideAnimationData { AnimationType: GuideAnimationType.PassIsland }) island++;
         }
     }

@@ -76,11 +76,13 @@ public sealed class NoviceGuideLocalData
     {
         if (Data.GetNearWheelStealDataByCurrentStepId(step.StepId) is { HeadInfoList: [_, var head, ..] })
         {
-            Global.wheelData.GuideCashking(LocalData["ckData"] = new JsonObject
+            var king = new JsonObject
             {
                 ["money"] = step.ExtraParamNum, ["name"] = head.GetString("name"), ["fbpic"] = head.GetString("fbpic"),
                 ["cur_pic"] = head.GetInt("cur_pic"),
-            });
+            };
+            LocalData["ckData"] = king;
+            Global.wheelData.GuideCashking(king);
         }
         else
         {

@@ -15,7 +15,11 @@ public sealed class GuideIntroduceDialog : Component
     public float ScalePercent
     {
         get;
-        set => Node.LocalScale = new Vector3(CurveRecord.GetPopupCurve(PopupType.Scale).Evaluate(field = value));
+        set
+        {
+            field = value;
+            Node.LocalScale = new Vector3(CurveRecord.GetPopupCurve(PopupType.Scale).Evaluate(value));
+        }
     }
 
     /// <summary>A routine: ends when the player has pressed the button. The explanation stays on the screen until <see cref="Hide"/>.</summary>

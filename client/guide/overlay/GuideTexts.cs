@@ -78,7 +78,11 @@ public sealed class GuideTexts : Component
         Hide();
     }
 
-    private void Present(Node shown) => (_currentObj = shown).SetActive(true);
+    private void Present(Node shown)
+    {
+        _currentObj = shown;
+        shown.SetActive(true);
+    }
 
     private void HideCurrent()
     {

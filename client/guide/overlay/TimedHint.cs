@@ -20,7 +20,11 @@ public abstract class TimedHint : Component
         Update();
     }
 
-    protected override void Update() => Present(visible = Time.Now > _showTime);
+    protected override void Update()
+    {
+        visible = Time.Now > _showTime;
+        Present(visible);
+    }
 
     /// <summary>Called in every frame.</summary>
     protected abstract void Present(bool shown);

@@ -255,24 +255,29 @@ public sealed class UIGuide : Component
         switch (child.Name)
         {
             case "Click":
-                (_finger = child.Require<GuideFinger>()).Hide();
+                _finger = child.Require<GuideFinger>();
+                _finger.Hide();
                 break;
             case "SkipConfirm":
-                (_skipConfirm = child.Require<SkipConfirm>()).Hide();
+                _skipConfirm = child.Require<SkipConfirm>();
+                _skipConfirm.Hide();
                 break;
             case "Drag":
                 _drage = child.Require<GuideDrag>();
                 break;
             case "Swipe":
-                (_swipe = child.Require<GuideSwipe>()).Hide();
+                _swipe = child.Require<GuideSwipe>();
+                _swipe.Hide();
                 break;
             case "Mask":
-                (_mask = child.Require<GuideMaskNew>()).ActiveMask();
+                _mask = child.Require<GuideMaskNew>();
+                _mask.ActiveMask();
                 _mask.SetCanClick(false);
                 child.SetActive(false);
                 break;
             case "WheelSectorMask":
-                (_wheelSectorMask = child).SetActive(false);
+                _wheelSectorMask = child;
+                child.SetActive(false);
                 break;
             case "HighlightMask":
                 child.SetActive(false);
@@ -289,10 +294,12 @@ public sealed class UIGuide : Component
                 GuideMgr.Instance.SetTarget(GuideTargetID.HandbookReward, child);
                 break;
             case "WheelMask":
-                (_wheelMask = child.Require<WheelMask>()).Hide(false);
+                _wheelMask = child.Require<WheelMask>();
+                _wheelMask.Hide(false);
                 break;
             case "Texts":
-                (_text = child.Require<GuideTexts>()).Hide();
+                _text = child.Require<GuideTexts>();
+                _text.Hide();
                 _text.HideIntroduceDialog();
                 break;
         }

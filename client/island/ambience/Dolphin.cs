@@ -42,7 +42,8 @@ public sealed class Dolphin : Component
     {
         Node.Position += Node.Forward * (speed * Time.Delta);
         _recycleTimer -= Time.Delta;
-        if ((_triggerTimer -= Time.Delta) > 0) return;
+        _triggerTimer -= Time.Delta;
+        if (_triggerTimer > 0) return;
         _triggerTimer = triggerGap;
         if (_recycleTimer > 0)
         {

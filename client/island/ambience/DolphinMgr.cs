@@ -48,8 +48,15 @@ public sealed class DolphinMgr : Component
 
     protected override void Update()
     {
-        if (_leftInGroup > 0 && (_nextInGroup -= Time.Delta) <= 0) SendDolphin();
-        if (!CanShowDolphin || (_timer -= Time.Delta) > 0) return;
+        if (_leftInGroup > 0)
+        {
+            _nextInGroup -= Time.Delta;
+            if (_nextInGroup <= 0) SendDolphin();
+        }
+
+        if (!CanShowDolphin) return;
+        _timer -= Time.Delta;
+        if (_timer > 0) return;
         _timer = _restGap;
         if (position.Length == 0) return;
 

@@ -68,7 +68,8 @@ public sealed class TotalIslandConfig
     [OnLogin(LoginStep.ChooseConfigs)]
     internal static void ChooseSet(JsonNode? reply)
     {
-        int set = Global.islandConfigs.dynamicConfigId = reply.GetJson("planet").GetInt("cfgId");
+        int set = reply.GetJson("planet").GetInt("cfgId");
+        Global.islandConfigs.dynamicConfigId = set;
         if (set != 0) ConfigCenterMgr.Instance.dynamicPreLoadConfigSet.Add(ConfigKeys.IslandDynamicConfig);
     }
 

@@ -55,7 +55,8 @@ public sealed class PlanetUpgradeMgr : ComponentSingleton<PlanetUpgradeMgr>
     /// <summary>A routine: ends when <see cref="Reward"/> is known. It asks again whenever that has failed, while the event is on.</summary>
     internal IEnumerator WaitForReward()
     {
-        for (bool? succeeded = null; Reward.RewardCount == 0 && succeeded != true;)
+        bool? succeeded = null;
+        while (Reward.RewardCount == 0 && succeeded != true)
         {
             if (succeeded == false) yield return Wait.Seconds(SecondsToTryAgain);
             while (succeeded == false && !IsShown) yield return null;

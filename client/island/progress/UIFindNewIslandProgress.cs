@@ -12,7 +12,9 @@ public sealed class UIFindNewIslandProgress : UIWin<float>
     {
         _fill.Fill = progress;
         int percent = (int)(progress * 100);
-        if (percent != _shownPercent) _txtProgress.Value = $"{_shownPercent = percent}%";
+        if (percent == _shownPercent) return;
+        _shownPercent = percent;
+        _txtProgress.Value = $"{percent}%";
     }
 
     protected override void OnOpen(float progress) => SetProgress(progress);

@@ -172,7 +172,8 @@ public sealed class Island : Component
             }
         }
 
-        LoadConfig(ShownIslandId = islandId);
+        ShownIslandId = islandId;
+        LoadConfig(islandId);
         yield return CreatLand();
         for (int slot = 0; slot < BuildingCount; slot++) yield return CreatBuilding(slot, true);
     }

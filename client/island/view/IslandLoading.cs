@@ -19,7 +19,9 @@ public sealed class IslandLoading : Component
         {
             EnableUI(true);
             int percent = (int)(progress * 100);
-            if (percent != _shownPercent) _text.Value = $"{_shownPercent = percent}%";
+            if (percent == _shownPercent) return;
+            _shownPercent = percent;
+            _text.Value = $"{percent}%";
         }
         else if (_delayShowLoadingCo is not { IsDone: false })
         {

@@ -108,7 +108,8 @@ public sealed class FriendIsland : Component
         while (mustUnpack && !IsInView) yield return null;
         while (true)
         {
-            AssetBundleOperation load = _operation = AssetBundleManager.Load(AssetBundleManager.GetIslandAsset(islandId).IslandAssetBundleName);
+            AssetBundleOperation load = AssetBundleManager.Load(AssetBundleManager.GetIslandAsset(islandId).IslandAssetBundleName);
+            _operation = load;
             while (!load.IsDone)
             {
                 _loading?.Show(load.Progress);

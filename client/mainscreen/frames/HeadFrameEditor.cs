@@ -36,7 +36,8 @@ public sealed class HeadFrameEditor : Component
     public void OnClickSelectorCloseArea()
     {
         HideSelector();
-        UserCardMgr.SetHeadFrameSprite(_currentSelectId = WornId, _currentFrameImage);
+        _currentSelectId = WornId;
+        UserCardMgr.SetHeadFrameSprite(_currentSelectId, _currentFrameImage);
     }
 
     protected override void Awake()

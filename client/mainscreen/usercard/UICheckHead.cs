@@ -24,8 +24,15 @@ public sealed class UICheckHead : UIWin<CheckHeadImgData>
         DropPicture();
         _img.Node.SetActive(head.isTexture);
         _headImg.Node.SetActive(!head.isTexture);
-        if (head.headImg is { } picture) _img.Sprite = new Sprite(_scaled = Utils.ScaleTexture(picture, PictureWidth, PictureHeight));
-        else _headImg.SetHead(head.headImgURL, Sharpen);
+        if (head.headImg is { } picture)
+        {
+            _scaled = Utils.ScaleTexture(picture, PictureWidth, PictureHeight);
+            _img.Sprite = new Sprite(_scaled);
+        }
+        else
+        {
+            _headImg.SetHead(head.headImgURL, Sharpen);
+        }
     }
 
     protected override void OnWinDisable() => DropPicture();

@@ -37,7 +37,11 @@ public sealed class UIUserInfoCard : UIWin
         _addressInput.Changed += static text => Card.address = Utils.ShortenNick(text, AddressWidth);
         _socialCountInput.Changed += OnSocialCountChanged;
         _constellationDropdown.Changed += static index => Card.constellation = index;
-        _genderDropdown.Changed += index => _genderIconAtName.Sprite = SexClassify.IconOf(Card.gender = Genders[index]);
+        _genderDropdown.Changed += index =>
+        {
+            Card.gender = Genders[index];
+            _genderIconAtName.Sprite = SexClassify.IconOf(Card.gender);
+        };
     }
 
     protected override void OnOpen(object? openParams)
@@ -83,7 +87,8 @@ public sealed class UIUserInfoCard : UIWin
 
     private void ShowGender()
     {
-        _genderSelectArrowGo.SetActive(_genderDropdown.Interactable = Global.IsInternationalVersion);
+        _genderDropdown.Interactable = Global.IsInternationalVersion;
+        _genderSelectArrowGo.SetActive(Global.IsInternationalVersion);
         _genderDropdown.Options =
         [
             new DropdownOption(Language.GetText("UI.UserCardShow.Gender.Female"), SexClassify.IconOf(SexClassify.Sex.female)),

@@ -165,7 +165,12 @@ public sealed class LoginMgr : ComponentSingleton<LoginMgr>
     }
 
     /// <summary>Whether a guest has just connected their progress with an account. True only at the first call after that.</summary>
-    internal bool TakeNewBinding() => _hasNewBinding && !(_hasNewBinding = false);
+    internal bool TakeNewBinding()
+    {
+        bool isNew = _hasNewBinding;
+        _hasNewBinding = false;
+        return isNew;
+    }
 
     internal void NoteNewBinding() => _hasNewBinding = true;
 

@@ -59,7 +59,8 @@ public sealed class WebSocketClient : CorvaneWebSocketBase
     [OnLogin(LoginStep.PushSocket)]
     private static void ConnectForLogin()
     {
-        var client = Current = new WebSocketClient();
+        var client = new WebSocketClient();
+        Current = client;
 
         // The heartbeat ends with the logout. A push after that would meet the managers and the player of the next login.
         CoroutineProxy.Start(client.Heartbeat()).Finally(client.Disconnect);

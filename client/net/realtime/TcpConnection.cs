@@ -38,7 +38,8 @@ public sealed class TcpConnection
         try
         {
             var endPoint = new IPEndPoint(IPAddress.Parse(_remoteIpAddr), _remotePort);
-            PlainSocket socket = _clientSocket = Web.Transport.OpenStream(endPoint);
+            PlainSocket socket = Web.Transport.OpenStream(endPoint);
+            _clientSocket = socket;
             socket.Connected += OnConnected;
             socket.Received += (bytes, count, _) => OnDataReceived(socket, bytes, count);
             socket.ReceiveFailed += failure => OnFailure(socket, failure);

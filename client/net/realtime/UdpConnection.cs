@@ -53,7 +53,8 @@ public sealed class UdpConnection
         s_lastValidLocalPort = _localPort;
         try
         {
-            PlainSocket socket = _localListenerSocket = Bind(_remoteEndPoint);
+            PlainSocket socket = Bind(_remoteEndPoint);
+            _localListenerSocket = socket;
             socket.Received += (bytes, count, sender) => OnDataReceived(socket, bytes, count, sender);
             socket.ReceiveFailed += failure =>
             {
@@ -118,7 +119,8 @@ public sealed class UdpConnection
     {
         IPAddress address = _localIpAddr is null ? AnyAddressFor(server.Address) : IPAddress.Parse(_localIpAddr);
         IReadOnlySet<int>? taken = null;
-        for (var tried = new HashSet<int> { _localPort }; ;)
+        var tried = new HashSet<int> { _localPort };
+        while (true)
         {
             var local = new IPEndPoint(address, _localPort);
             Debug.Log(LogTag, "UC:Start Bind To ", local, "@", Clock.LocalNow);

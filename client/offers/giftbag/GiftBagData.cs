@@ -64,7 +64,11 @@ public class GiftBagData
     /// <summary>The catalogue's; with an empty pid while it has none.</summary>
     public ShopListItem SelfProductInfo
     {
-        get => field is { pid: not "" } ? field : field = ProductMgr.Instance.GetItemByPid(productID);
+        get
+        {
+            if (field is not { pid: not "" }) field = ProductMgr.Instance.GetItemByPid(productID);
+            return field;
+        }
         private init;
     }
 

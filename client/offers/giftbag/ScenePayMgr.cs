@@ -127,8 +127,17 @@ internal sealed class ScenePayMgr : PayMgrBase
         }
 
         int ret = reply.GetRequestRet();
-        if (ret == (int)ZALT_ERR.EPaypackageRand && _giftBagDict.TryGetValue(kind, out SceneGiftBagData? known)) known.TriggeredTimes++;
-        else if (ret is 0 or (int)ZALT_ERR.EPaypackageRand) (_giftBagDict[kind] = new SceneGiftBagData(kind, reply)).Add2PaymentData();
+        if (ret == (int)ZALT_ERR.EPaypackageRand && _giftBagDict.TryGetValue(kind, out SceneGiftBagData? known))
+        {
+            known.TriggeredTimes++;
+        }
+        else if (ret is 0 or (int)ZALT_ERR.EPaypackageRand)
+        {
+            var bag = new SceneGiftBagData(kind, reply);
+            _giftBagDict[kind] = bag;
+            bag.Add2PaymentData();
+        }
+
         if (ret != 0)
         {
             param.callBack?.Invoke(false);

@@ -89,7 +89,8 @@ public sealed class UISingleRecharge : UIWin
         ShowTips("", "");
         if (!ProductMgr.Instance.IsDataBack(false)) ProductMgr.Instance.InitData();
         if (!Mgr.IsDataBack) Run(Mgr.RequestData(null));
-        for (float end = Time.Now + LongestLoad; !Mgr.IsDataBack || !ProductMgr.Instance.IsDataBack(false);)
+        float end = Time.Now + LongestLoad;
+        while (!Mgr.IsDataBack || !ProductMgr.Instance.IsDataBack(false))
         {
             if (Time.Now > end)
             {

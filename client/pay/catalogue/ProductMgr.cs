@@ -46,7 +46,8 @@ public sealed class ProductMgr : ComponentSingleton<ProductMgr>
     /// <summary>A routine that ends when the products have come. It asks for them, and again whenever that has failed.</summary>
     public IEnumerator WaitForData()
     {
-        for (InitData(); !_isShopConfigBack;)
+        InitData();
+        while (!_isShopConfigBack)
         {
             yield return _isRequesting ? null : Wait.Seconds(RetrySeconds);
             if (!_isShopConfigBack) InitData();
@@ -204,7 +205,8 @@ public sealed class ProductMgr : ComponentSingleton<ProductMgr>
             {
                 HTTPOperation request = HTTP.Submit(URLs.PayCenterInfoGet);
                 yield return request;
-                if ((reply = ListIn(request)) is null) yield return Wait.Seconds(RetrySeconds);
+                reply = ListIn(request);
+                if (reply is null) yield return Wait.Seconds(RetrySeconds);
             }
 
             _isRequesting = false;

@@ -46,7 +46,10 @@ internal sealed class StorePrices
     {
         if (_productListInMemory is null || item.IsOfficalPriceSynced(true)) return;
         foreach (ProductPriceItem entry in _productListInMemory.ItemList.Where(entry => entry.Pid == item.pid))
-            item.SetPrice(_needSaveLocal[item.pid] = entry.LocalPrice, fromNative: false);
+        {
+            _needSaveLocal[item.pid] = entry.LocalPrice;
+            item.SetPrice(entry.LocalPrice, fromNative: false);
+        }
     }
 
     public void ChangeValue(JsonNode? data, IReadOnlyDictionary<string, ShopListItem> catalogue)
@@ -57,7 +60,8 @@ internal sealed class StorePrices
         {
             if (catalogue.GetValueOrDefault(entry.GetString(idKey)) is not { IsPaidInCash: true } item) continue;
             string text = entry.GetString(priceKey);
-            item.SetPrice(_needSaveLocal[item.pid] = text, fromNative: true);
+            _needSaveLocal[item.pid] = text;
+            item.SetPrice(text, fromNative: true);
             Debug.Log("[ProductData] pid:", item.pid, " newPrice:", text);
         }
 

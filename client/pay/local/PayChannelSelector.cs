@@ -19,7 +19,9 @@ public abstract class PayChannelSelector : Component
         try
         {
             yield return request;
-            if (parent.IsDestroyed || (made = request.As<Template>()?.Instantiate<T>(parent)) is null) yield break;
+            if (parent.IsDestroyed) yield break;
+            made = request.As<Template>()?.Instantiate<T>(parent);
+            if (made is null) yield break;
             made._request = request;
             made.Node.SiblingIndex = siblingIndex;
             setUp(made);

@@ -88,7 +88,11 @@ public abstract class PayThirdPartyBase : PayBase
             ReportEnum =
                 new ReportEnum { Mod1 = (ReportMod1)modules.module1, Mod2 = (ReportMod2)modules.module2, Mod3 = (ReportMod3)modules.module3 },
         };
-        HTTP.SubmitProto(CMD.LocalPayOrderReq, request, (_, reply) => callBack((_orderRsp = reply as LocalPayOrderRsp) is { Head.Code: 0 }), true);
+        HTTP.SubmitProto(CMD.LocalPayOrderReq, request, (_, reply) =>
+        {
+            _orderRsp = reply as LocalPayOrderRsp;
+            callBack(_orderRsp is { Head.Code: 0 });
+        }, true);
     }
 
     protected override void CleanHandle() => _orderRsp = null;
@@ -119,7 +123,8 @@ public abstract class PayThirdPartyBase : PayBase
         {
             HTTPOperation request = HTTP.SubmitProto(CMD.LocalPayDeliveryReq, question, processErrorCodeByDefault: false);
             yield return request;
-            if ((reply = request.GetProtoData() as LocalPayDeliveryRsp)?.Head?.Code != ZALT_ERR.EPayIsNotPayment) break;
+            reply = request.GetProtoData() as LocalPayDeliveryRsp;
+            if (reply?.Head?.Code != ZALT_ERR.EPayIsNotPayment) break;
             yield return Wait.Seconds(attempt * DeliveryWaitStep);
         }
 

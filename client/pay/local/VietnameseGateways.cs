@@ -72,7 +72,11 @@ public sealed class PayUpayPointCard : PayThirdPartyBase
         else Refused(text, $"{result}", request.IsTimeout);
     }
 
-    private void SetReady(bool isReady) => LocalPayManager.Instance.SetOrderReadyStatus(IsReadyToOrder = isReady);
+    private void SetReady(bool isReady)
+    {
+        IsReadyToOrder = isReady;
+        LocalPayManager.Instance.SetOrderReadyStatus(isReady);
+    }
 
     private void CallBackHandle(bool confirm)
     {

@@ -181,7 +181,8 @@ public static class PayController
             yield break;
         }
 
-        var order = s_payResultCache = new PaidOrder(s_param, json);
+        var order = new PaidOrder(s_param, json);
+        s_payResultCache = order;
         bool isLocal = IsLocalPayChannel();
         if (UIShopTrade.NeedAutoShowShop) ShopMgr.Instance.JumpToShop(ShopGroupType.Other);
         UIShopTrade.NeedAutoShowShop = false;

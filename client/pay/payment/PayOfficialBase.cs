@@ -78,7 +78,8 @@ public abstract class PayOfficialBase : PayBase
             Debug.LogFormat("[pay] delivery request, retryTimes = {0}", retries);
             HTTPOperation request = HTTP.Submit(URLs.PayCenterDelivery, DeliveryForm(record, IsOwn()));
             yield return request;
-            if (!(reply = request.GetJsonData()).HasKey("ret")) yield return Wait.Seconds(1);
+            reply = request.GetJsonData();
+            if (!reply.HasKey("ret")) yield return Wait.Seconds(1);
         }
 
         if (reply.GetRequestRet() is 0 or DeliveredBefore)

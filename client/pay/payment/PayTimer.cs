@@ -26,7 +26,8 @@ internal sealed class PayTimer
 
     private IEnumerator Count()
     {
-        for (_payStartTime = Time.Now; Time.Now - _payStartTime <= SDK_PAY_CALLBACK_TIMEOUT;)
+        _payStartTime = Time.Now;
+        while (Time.Now - _payStartTime <= SDK_PAY_CALLBACK_TIMEOUT)
         {
             yield return null;
             if (!GameManager.Instance.IsOnFocus || PhoneSheet.IsStanding) _payStartTime = Time.Now;

@@ -104,8 +104,14 @@ public sealed class QuickBuyProp : Component
             GameAssetRequest request = GameAssets.LoadAsync<Template>(TemplatePath);
             yield return GameStateUtils.DisableInputUntil(request);
             if (s_instance.Alive() is null && request.As<Template>() is { } template)
-                (s_instance = template.Instantiate<QuickBuyProp>())._request = request;
-            else request.Unload();
+            {
+                s_instance = template.Instantiate<QuickBuyProp>();
+                s_instance._request = request;
+            }
+            else
+            {
+                request.Unload();
+            }
         }
 
         if (s_instance.Alive() is { } popup) yield return popup.Open(param);

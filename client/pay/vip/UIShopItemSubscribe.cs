@@ -33,7 +33,8 @@ public sealed class UIShopItemSubscribe : UIShopItemBase
     protected override void FirstSet()
     {
         List<string> slides = Item.InsetImageList;
-        Sprite?[] sprites = _vipSpriteList = [.. slides.Select((_, index) => _defaultSpriteList.ElementAtOrDefault(index))];
+        Sprite?[] sprites = [.. slides.Select((_, index) => _defaultSpriteList.ElementAtOrDefault(index))];
+        _vipSpriteList = sprites;
         _vipDescList = [.. slides.Select((_, index) => Language.GetText($"UIShop.VIP.Desc{index}"))];
         foreach ((int index, string key) in slides.Index().Where(slide => slide.Item != RewardSlide))
         {

@@ -19,7 +19,9 @@ public sealed class VipSubscriptionEntrance : Component
         try
         {
             yield return request;
-            if (parent.IsDestroyed || (made = request.As<Template>()?.Instantiate<VipSubscriptionEntrance>(parent)) is null) yield break;
+            if (parent.IsDestroyed) yield break;
+            made = request.As<Template>()?.Instantiate<VipSubscriptionEntrance>(parent);
+            if (made is null) yield break;
             made._assetRequest = request;
             made._reportOpenType = reportOpenType;
             made._onHideEntrance = onHideEntrance;

@@ -157,7 +157,8 @@ public sealed class UIPetDetail : UIWin
     private void SetMana()
     {
         _manaValue.Value = $"{_data.Mp}/{_data.MpMax}";
-        _manaController.SetValue(_curMana = ManaShare(_data));
+        _curMana = ManaShare(_data);
+        _manaController.SetValue(_curMana);
     }
 
     private void SetSkillDescs()

@@ -135,7 +135,8 @@ public abstract class PetModel : Component
         try
         {
             yield return model;
-            if ((reward = model.As<Template>()?.Instantiate(parent)) is null) yield break;
+            reward = model.As<Template>()?.Instantiate(parent);
+            if (reward is null) yield break;
             bool isFinished = false;
             reward.Require<AnimEventTransmit>().callBack = () => isFinished = true;
             yield return Wait.Seconds(_extraEffectDelay);

@@ -36,7 +36,8 @@ public sealed class SpiritController : Component
             bubblePool.Retrive().Require<UIPetBubble>().Init(bubblePool, spawn, Node);
         }
 
-        if ((gapBubble -= Time.Delta) > 0 || bubbleSpawn.Length == 0) return;
+        gapBubble -= Time.Delta;
+        if (gapBubble > 0 || bubbleSpawn.Length == 0) return;
         gapBubble = Chance.Show.Range(2f, 4f);
         _spawn = Chance.Show.Pick(bubbleSpawn);
         _leftInBurst = Chance.Show.Range(LeastInBurst, MostInBurst + 1);
@@ -49,6 +50,8 @@ public sealed class SpiritController : Component
         for (int i = 0; i < spirits.Length; i++)
             if (spirits[i] is { active: false } resting) return resting;
         int empty = Array.IndexOf(spirits, null);
-        return empty < 0 ? null : spirits[empty] = spiritPref.Instantiate<UIPetSpirit>(Node);
+        if (empty < 0) return null;
+        spirits[empty] = spiritPref.Instantiate<UIPetSpirit>(Node);
+        return spirits[empty];
     }
 }

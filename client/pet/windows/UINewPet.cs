@@ -34,7 +34,8 @@ public sealed class UINewPet : UIWin<int>
         _effect.SetActive(false);
         foreach (Node part in _hideList) part.LocalScale = Vector3.Zero;
         Node.SiblingIndex = int.MaxValue;
-        GameStateUtils.DisableInputUntil(_cShow = Run(ShowInternal()));
+        _cShow = Run(ShowInternal());
+        GameStateUtils.DisableInputUntil(_cShow);
     }
 
     protected override void OnClose()
@@ -70,7 +71,8 @@ public sealed class UINewPet : UIWin<int>
         yield return _requestPatch ??= GameAssets.LoadAsync<Template>(NewPetEffectLoader.Folder + "newPetPatch");
         _newPetPatch ??= _requestPatch.As<Template>()?.Instantiate(Node, active: false);
         _effectContainer.Alive()?.Destroy();
-        Node holders = _effectContainer = new Node("petEffect");
+        var holders = new Node("petEffect");
+        _effectContainer = holders;
         yield return _effectLoader.Load(new Node("Center", holders), new Node("Line", holders), new Node("Hit", holders));
         _inited = true;
     }
@@ -99,7 +101,9 @@ public sealed class UINewPet : UIWin<int>
 
     private void OnOKClick()
     {
-        if (_cHide is not { IsDone: false }) GameStateUtils.DisableInputUntil(_cHide = Run(Hide()));
+        if (_cHide is { IsDone: false }) return;
+        _cHide = Run(Hide());
+        GameStateUtils.DisableInputUntil(_cHide);
     }
 
     private IEnumerator Hide()

@@ -10,7 +10,12 @@ internal sealed class CollectorQueue : PlainSingleton<CollectorQueue>
     /// <summary>The event becomes one line: "NAME key=value key=value".</summary>
     public void Add(string service, string name, IEnumerable<(string Name, object Value)> parameters)
     {
-        if (_gathering is null) CoroutineProxy.StartWithoutStop(PostSoon(_gathering = []));
+        if (_gathering is null)
+        {
+            _gathering = [];
+            CoroutineProxy.StartWithoutStop(PostSoon(_gathering));
+        }
+
         if (_gathering.Count < CollectorPaths.MostEventsInAPost)
             _gathering.Add(service, string.Join(' ', parameters.Select(pair => $"{pair.Name}={pair.Value}").Prepend(name)));
     }

@@ -51,7 +51,8 @@ public sealed class DesktopNotifications : Component
     private void Connect()
     {
         string address = "ws" + GameClient.ServerAddress["http".Length..] + ServerDefaults.MessagingPath;
-        var line = _line = new WebSocketConnection(address, origin: GameClient.ServerAddress) { HearsWhilePaused = true };
+        var line = new WebSocketConnection(address, origin: GameClient.ServerAddress) { HearsWhilePaused = true };
+        _line = line;
         line.Opened += () => line.Send(DesktopMessaging.Token);
         line.TextReceived += Show;
         line.Closed += (_, _) => Lost(line);

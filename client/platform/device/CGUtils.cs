@@ -103,7 +103,8 @@ public sealed class CGUtils : Component
         };
         EventCenter.Invoke(EventNames.OpenWindow, _back);
 
-        for (double skipAt = _video.Length > delaySkip ? Time.ExactNow + delaySkip : double.MaxValue; IsPlaying;)
+        double skipAt = _video.Length > delaySkip ? Time.ExactNow + delaySkip : double.MaxValue;
+        while (IsPlaying)
         {
             SilenceMusic();
             _btnSkip.Node.SetActive(Time.Reached(skipAt));

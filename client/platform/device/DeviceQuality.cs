@@ -12,8 +12,14 @@ public static class DeviceQuality
     static DeviceQuality() => World.Resetting += () => s_level = Level.Undefine;
 
     /// <summary>Fixed for the run at its first use.</summary>
-    public static Level level =>
-        s_level != Level.Undefine ? s_level : s_level = Prefs.HasKey(LevelKey) ? (Level)Prefs.GetInt(LevelKey) : Estimate();
+    public static Level level
+    {
+        get
+        {
+            if (s_level == Level.Undefine) s_level = Prefs.HasKey(LevelKey) ? (Level)Prefs.GetInt(LevelKey) : Estimate();
+            return s_level;
+        }
+    }
 
     /// <summary>The samples that the level asks for; 0 is none. The window reads it as it opens.</summary>
     public static int AntiAliasing { get; private set; }

@@ -135,7 +135,8 @@ public sealed class AndroidNative : Component
     public static void OnProductInfoBack(string json) => Call(_ =>
     {
         Debug.Log("[AndroidNative] OnProductInfoBack ", json);
-        EventCenter.Invoke(EventNames.ProductInfoBack, products = JsonUtils.ParseJson(json));
+        products = JsonUtils.ParseJson(json);
+        EventCenter.Invoke(EventNames.ProductInfoBack, products);
     }, LogBilling);
 
     public static void OnTransactionComplete(string json)

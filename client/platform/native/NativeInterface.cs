@@ -11,7 +11,14 @@ public static class NativeInterface
     static NativeInterface() => World.Resetting += () => _deviceUniqueIdentifier = "";
 
     /// <summary>Made once for a data folder. The server knows a guest by it, so it is a secret.</summary>
-    public static string deviceUniqueIdentifier => _deviceUniqueIdentifier != "" ? _deviceUniqueIdentifier : _deviceUniqueIdentifier = ReadOrMakeId();
+    public static string deviceUniqueIdentifier
+    {
+        get
+        {
+            if (_deviceUniqueIdentifier == "") _deviceUniqueIdentifier = ReadOrMakeId();
+            return _deviceUniqueIdentifier;
+        }
+    }
 
     public static void RegisterNotify()
     {

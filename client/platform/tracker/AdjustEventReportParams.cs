@@ -10,7 +10,14 @@ public sealed class AdjustEventReportParams(IAttributionSdk sdk)
     private string _adjustid = sdk.DeviceId;
 
     /// <summary>The service is asked again for as long as it has given none.</summary>
-    public string AdjustId => _adjustid != "" ? _adjustid : _adjustid = sdk.DeviceId;
+    public string AdjustId
+    {
+        get
+        {
+            if (_adjustid == "") _adjustid = sdk.DeviceId;
+            return _adjustid;
+        }
+    }
 
     public override string ToString() => $"googleAdid={googleAdid}, idfa={idfa}, trackerName={trackerName}, adjustid={_adjustid}";
 }

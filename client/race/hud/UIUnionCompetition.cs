@@ -39,7 +39,8 @@ public sealed class UIUnionCompetition : Component
         UnionCompetitionModel unionCompetitionModel, UnionCompetitionSceneShipManager shipManager, Camera camera, Action<bool>? onInitializeResult)
     {
         _unionCompetitionModel = unionCompetitionModel;
-        UnionCompetitionModelTeam? team = _lastTeam = unionCompetitionModel.GetMyTeam();
+        UnionCompetitionModelTeam? team = unionCompetitionModel.GetMyTeam();
+        _lastTeam = team;
         bool success = true;
         yield return _componentMemberLayoutPanel.Initialize(unionCompetitionModel, team, Note);
         yield return _componentMemberOperationPanel.Initialize(unionCompetitionModel, team, Note);

@@ -58,7 +58,11 @@ public sealed class UnionCompetitionSceneCamera : Component
     public float ZoomInValue
     {
         get;
-        set => _vecCameraOffset = Vector3.Lerp(_vecZoomInStart, _vecCameraOffsetNearview, field = value);
+        set
+        {
+            field = value;
+            _vecCameraOffset = Vector3.Lerp(_vecZoomInStart, _vecCameraOffsetNearview, value);
+        }
     }
 
     /// <summary>A shot of the course moves the rig.</summary>

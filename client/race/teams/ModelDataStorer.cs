@@ -5,7 +5,11 @@ public abstract class ModelDataStorer
 {
     private Dictionary<string, object?>? _dataDictionary;
 
-    public void StoreData(string key, object? data) => (_dataDictionary ??= [])[key] = data;
+    public void StoreData(string key, object? data)
+    {
+        _dataDictionary ??= [];
+        _dataDictionary[key] = data;
+    }
 
     public object? RetrieveData(string key) => _dataDictionary?.GetValueOrDefault(key);
 }

@@ -40,7 +40,8 @@ public sealed class UIUnionCompetitionMiniMapPanel : UIWin
             float free = float.MaxValue;
             foreach (UIUnionCompetitionMiniMapShip ship in side.OrderByDescending(ship => ship.NameLevel))
             {
-                ship.PlaceName(free = Math.Min(free, ship.NameLevel));
+                free = Math.Min(free, ship.NameLevel);
+                ship.PlaceName(free);
                 free -= NameHeight;
             }
         }

@@ -17,7 +17,8 @@ public sealed class UnionCompetitionPromotedEffect : Component
 
     public void Init(UnionCompetitionModel competitionModel, UnionCompetitionSettlementNotify settlement)
     {
-        RaceResult result = _result = new(competitionModel, settlement, IsRoundEnd: true);
+        RaceResult result = new(competitionModel, settlement, IsRoundEnd: true);
+        _result = result;
         bool isFinal = result.IsFinal;
         _finalResultObj.SetActive(isFinal);
         _resultRankParentText.Node.Parent!.SetActive(isFinal);

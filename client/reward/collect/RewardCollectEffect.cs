@@ -96,7 +96,8 @@ public sealed class RewardCollectEffect : Component
     /// <summary>A routine, for a show that holds the input: who presses meanwhile has the rest of it run faster.</summary>
     public static IEnumerator WaitFor(Func<bool> isOver)
     {
-        for (bool hurries = false; !isOver();)
+        bool hurries = false;
+        while (!isOver())
         {
             hurries |= Input.PointerPressed;
             if (hurries) Time.Hurry();

@@ -70,7 +70,8 @@ public sealed class RewardPreviewDetailTips : Component
         _canvasGroup.Alpha = 0;
         Node.SetActive(true);
         Layout.RebuildNow(Node);
-        Place(_icon = param.PreviewIconTrans, param.IsOn3DScene);
+        _icon = param.PreviewIconTrans;
+        Place(_icon, param.IsOn3DScene);
         Node.SetActive(false);
         _canvasGroup.Alpha = 1;
         _tapShowItem.Show();

@@ -162,7 +162,13 @@ public class RewardPreviewItem : Component
         var param = new RewardPreviewDetailTips.ShowParam(_iconImage.Node, Data, box.Reward, box.SpecialReward, box.SpecialRewardTips, on3DScene);
         if (_rewardDetailTips.Alive() is { } tip) tip.Show(param);
         else if (_tipLoader is not { IsDone: false })
-            _tipLoader = CoroutineProxy.Start(RewardPreviewDetailTips.Create(made => (_rewardDetailTips = made).Show(param)));
+        {
+            _tipLoader = CoroutineProxy.Start(RewardPreviewDetailTips.Create(made =>
+            {
+                _rewardDetailTips = made;
+                made.Show(param);
+            }));
+        }
     }
 
     public sealed class SpecialSpriteInfo

@@ -42,9 +42,17 @@ public sealed class RewardCard : Component
         Node.MoveTo(param.EndPos, MoveDuration);
     }
 
-    public void SetOnSelected() => _goSelected.SetActive(IsSelected = true);
+    public void SetOnSelected()
+    {
+        IsSelected = true;
+        _goSelected.SetActive(true);
+    }
 
-    public void SetUnSelected() => _goSelected.SetActive(IsSelected = false);
+    public void SetUnSelected()
+    {
+        IsSelected = false;
+        _goSelected.SetActive(false);
+    }
 
     protected override void Awake() => _button.Clicked += () => _param?.OnClick?.Invoke(this);
 

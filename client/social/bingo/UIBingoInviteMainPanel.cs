@@ -78,7 +78,8 @@ public sealed class UIBingoInviteMainPanel : UIWin
     /// <summary>Collects what friends have brought, and still bring, while the board is at rest and in sight. A failure ends it.</summary>
     private IEnumerator Collect()
     {
-        for (bool isCollected = true; isCollected && Mgr.HasInviteRewardToReward();)
+        bool isCollected = true;
+        while (isCollected && Mgr.HasInviteRewardToReward())
         {
             yield return Wait.While(() => _gaining is { IsDone: false } || Mgr.AniPlayingCount >= 1 || UIManager.Instance.IsCovered(ID));
             isCollected = false;

@@ -31,7 +31,11 @@ public sealed class FriendInformMgr : ComponentSingleton<FriendInformMgr>
     public int RecommendTotalLimit
     {
         get => _recommendTotalLimit;
-        set => UserPrefs.SetInt(PrefsKeys.FriendRecommendTotalLimit, _recommendTotalLimit = value);
+        set
+        {
+            _recommendTotalLimit = value;
+            UserPrefs.SetInt(PrefsKeys.FriendRecommendTotalLimit, value);
+        }
     }
 
     public bool IsPointerInUI => UIManager.Instance.GetWinInstance<UIFriendInform>(WinID.UIFriendInform) is { IsOpened: true, IsPointerIn: true };

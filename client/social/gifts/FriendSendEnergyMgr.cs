@@ -80,7 +80,8 @@ public sealed class FriendSendEnergyMgr : ComponentSingleton<FriendSendEnergyMgr
 
     public void ParseFriendsData(IEnumerable<UserfriendItemRsp> list, bool npcCanClaim)
     {
-        var npc = _friendsDict[FriendData.NpcUid] = new FriendSendEnergyData(npcCanClaim);
+        var npc = new FriendSendEnergyData(npcCanClaim);
+        _friendsDict[FriendData.NpcUid] = npc;
         npc.FriendData.RefreshData(NpcStars, false, false);
         foreach (UserfriendItemRsp item in list) _friendsDict[(int)item.UID] = new FriendSendEnergyData(item, false);
         EventCenter.Invoke(EventNames.RefreshFriendStatus);

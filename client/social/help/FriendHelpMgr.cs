@@ -81,7 +81,8 @@ public sealed class FriendHelpMgr : ComponentSingleton<FriendHelpMgr>
     public void StartHelp()
     {
         if (Data is null || !IsPlayable(Data)) return;
-        (Sequence = new FriendHelpSequence(this, _action, Data)).Start();
+        Sequence = new FriendHelpSequence(this, _action, Data);
+        Sequence.Start();
         if (IsHelping && !GuideMgr.Instance.IsGuideFinish(GuideID.HelpUnlock)) StartHelpGuide();
     }
 
@@ -115,7 +116,12 @@ public sealed class FriendHelpMgr : ComponentSingleton<FriendHelpMgr>
     internal IEnumerator RequestUsage(IslandData island, Action<FriendHelpRsp?> onReply)
     {
         var form = new Form { ["type"] = SelectType, ["fUid"] = island.Uid };
-        if (SelectType == (int)FriendHelpType.Repair) form["index"] = (SelectBuildingIndex = island.GetMaxCostDamageBuildingIndex()) + 1;
+        if (SelectType == (int)FriendHelpType.Repair)
+        {
+            SelectBuildingIndex = island.GetMaxCostDamageBuildingIndex();
+            form["index"] = SelectBuildingIndex + 1;
+        }
+
         HTTPOperation request = HTTP.Submit(URLs.HelpFriend, form);
         yield return request;
         onReply(request.GetProtoData() as FriendHelpRsp);

@@ -71,7 +71,9 @@ public class FriendsList : Component
     public void OnBtnSearchCleanClick()
     {
         if (searchInput.IsFocused) searchInput.Unfocus();
-        if (searchInput.Value != "") OnSearchTextChange(searchInput.Value = "");
+        if (searchInput.Value == "") return;
+        searchInput.Value = "";
+        OnSearchTextChange("");
     }
 
     /// <summary>The offsets of the field's edges from the list's; 0 leaves an edge where it is.</summary>

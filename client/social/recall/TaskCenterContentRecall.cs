@@ -63,7 +63,8 @@ public sealed class TaskCenterContentRecall : TaskCenterContentBase
     private IEnumerator SetupContent()
     {
         SetLoadingActive(true);
-        for (float askAt = Time.Now; !Data.IsDataBack || !Data.IsConfigBack;)
+        float askAt = Time.Now;
+        while (!Data.IsDataBack || !Data.IsConfigBack)
         {
             if (Time.Now >= askAt)
             {

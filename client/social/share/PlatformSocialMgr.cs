@@ -153,7 +153,8 @@ public sealed class PlatformSocialMgr : ComponentSingleton<PlatformSocialMgr>
                 yield break;
             }
 
-            if ((_retries[file] = _retries.GetValueOrDefault(file) + 1) <= MostRetries) continue;
+            _retries[file] = _retries.GetValueOrDefault(file) + 1;
+            if (_retries[file] <= MostRetries) continue;
             Debug.LogError("[PlatformSocialMgr] Request Config Fail : ", file);
             yield break;
         }

@@ -111,7 +111,8 @@ public sealed class UITaskCenter : UIWin
     private void CheckTab(TabType type)
     {
         if (_contentDict.ContainsKey(type) || _prefCache.Get($"{type}") is not Template template) return;
-        Node content = _contentDict[type] = template.Instantiate(_transContainer);
+        Node content = template.Instantiate(_transContainer);
+        _contentDict[type] = content;
         content.Require<TaskCenterContentBase>().SetLoadingActiveCallback(isActive =>
         {
             if (isActive) _loadingTabs.Add(type);

@@ -71,8 +71,15 @@ public sealed class SelectAllMainToggle : Component
     private void OnSelectAllChange(bool isSelect)
     {
         if (_changeSelectAllByItem) return;
-        if (!isSelect) _selectIndexSet.Clear();
-        for (int index = 0; isSelect && index < _wholeListLength; index++) _selectIndexSet.Add(index);
+        if (isSelect)
+        {
+            for (int index = 0; index < _wholeListLength; index++) _selectIndexSet.Add(index);
+        }
+        else
+        {
+            _selectIndexSet.Clear();
+        }
+
         for (int index = 0; index < _wholeListLength; index++) _selectAllChangeCallbackDict.GetValueOrDefault(index)?.Invoke(index, isSelect);
     }
 }

@@ -259,7 +259,8 @@ public sealed class UIManager : ComponentSingleton<UIManager>
 
     private static IEnumerator CallInNextFrame(Action<object?> onWinClose)
     {
-        for (var frame = Time.Frame; frame == Time.Frame;) yield return null;
+        var frame = Time.Frame;
+        while (frame == Time.Frame) yield return null;
         onWinClose(null);
     }
 

@@ -83,7 +83,8 @@ public class UIWin : Component
     /// <inheritdoc cref="UIManager.WaitForWin"/>
     internal IEnumerator WaitForClose()
     {
-        for (int opening = _openings; IsOpened && _openings == opening;) yield return null;
+        int opening = _openings;
+        while (IsOpened && _openings == opening) yield return null;
     }
 
     internal void Open(Action<object?>? closeCallback, object? openParams)

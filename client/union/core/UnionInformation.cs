@@ -76,7 +76,8 @@ public sealed class UnionInformation
         foreach (FamilySendInfoRsp kind in reply.SendInfoList)
         {
             string key = kind.Mode == "guard" ? PropertyNames.GuardCard : kind.Mode;
-            UnionDotationData data = dotationDataDict[key] = new UnionDotationData(kind, key, dotationDataDict.GetValueOrDefault(key) ?? UnionDotationData.Kept(key));
+            var data = new UnionDotationData(kind, key, dotationDataDict.GetValueOrDefault(key) ?? UnionDotationData.Kept(key));
+            dotationDataDict[key] = data;
             if (kind.InfoList.Count == 0) continue;
             data.Keep();
             UnionManager.Instance.HasShowReceivePanel = false;

@@ -27,7 +27,8 @@ public sealed class UnionSystemMessage
     private static IEnumerator ShowOnPage(UnionSysHandleInfo info)
     {
         WinID page = UnionManager.Instance.IsHaveUnion ? WinID.UnionMainPanel : WinID.UINoUnionPanel;
-        for (float waited = 0; waited < LongestChange && UIManager.Instance.GetWinInstance(page) is not { IsOpened: true };)
+        float waited = 0;
+        while (waited < LongestChange && UIManager.Instance.GetWinInstance(page) is not { IsOpened: true })
         {
             yield return null;
             if (!PopupMgr.Instance.PopupActive) waited += Time.Delta;

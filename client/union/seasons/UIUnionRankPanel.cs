@@ -60,7 +60,8 @@ public sealed class UIUnionRankPanel : UIWin
         if (_selfItemAreaGo.Active == shown) return;
         _selfItemAreaGo.SetActive(shown);
         Rect own = _selfItemAreaGo.EnsureRect(), above = _ctbVlist.Rect;
-        var room = new Vector2(0, shown ? _ownRoom : _ownRoom = above.OffsetMin.Y - own.OffsetMin.Y);
+        if (!shown) _ownRoom = above.OffsetMin.Y - own.OffsetMin.Y;
+        var room = new Vector2(0, _ownRoom);
         foreach (VirtualList board in (VirtualList[])[_ctbVlist, _starVlist]) board.Rect.OffsetMin += shown ? room : -room;
     }
 

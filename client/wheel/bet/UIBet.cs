@@ -37,8 +37,14 @@ public sealed class UIBet : Component
         yield return request;
         // Another tip may have been waiting for the same template.
         if (s_instance.Alive() is null && request.As<Template>() is { } template)
-            (s_instance = template.Instantiate().Require<UIBet>())._request = request;
-        else request.Unload();
+        {
+            s_instance = template.Instantiate().Require<UIBet>();
+            s_instance._request = request;
+        }
+        else
+        {
+            request.Unload();
+        }
     }
 
     protected override void OnEnable() => _canvasGroup.Node.SetActive(false);

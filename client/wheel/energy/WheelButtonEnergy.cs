@@ -140,7 +140,11 @@ public sealed class WheelButtonEnergy : Component
         if (_shownRecover != Global.wheelData.Recover) ShowRecover(Global.wheelData.Recover);
     }
 
-    private void ShowRecover(int amount) => _addEnergyText.Value = $"+{_shownRecover = amount}";
+    private void ShowRecover(int amount)
+    {
+        _shownRecover = amount;
+        _addEnergyText.Value = $"+{amount}";
+    }
 
     private void Bounce(Node number)
     {

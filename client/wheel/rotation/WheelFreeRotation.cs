@@ -44,8 +44,15 @@ internal sealed class WheelFreeRotation(WheelRotate wheel)
         float target = FindRoundAngle(predicted, chosen);
         yield return Utils.CallbackTimer(waitTime, progress =>
         {
-            if (progress < 1) Turn(_freeRotateSpeed = CalculateSpeed((1 - progress) * waitTime, target));
-            else wheel.SetAngle(target);
+            if (progress < 1)
+            {
+                _freeRotateSpeed = CalculateSpeed((1 - progress) * waitTime, target);
+                Turn(_freeRotateSpeed);
+            }
+            else
+            {
+                wheel.SetAngle(target);
+            }
         });
 
         slowdownCallback?.Invoke(chosen);
@@ -61,7 +68,8 @@ internal sealed class WheelFreeRotation(WheelRotate wheel)
     private List<int> GetIndexList(float angle)
     {
         List<int> indexes = [wheel.GetIndex(angle + offsetAngle)];
-        for (int last = wheel.GetIndex(angle - offsetAngle); indexes[^1] != last;) indexes.Add((indexes[^1] + 1) % wheel.SectorCount);
+        int last = wheel.GetIndex(angle - offsetAngle);
+        while (indexes[^1] != last) indexes.Add((indexes[^1] + 1) % wheel.SectorCount);
         return indexes;
     }
 

@@ -44,7 +44,13 @@ internal sealed class SealRound
     {
         SealWeightConfig[] rows = [.. weights.Where(row => candidates.Contains(row.ID - 1))];
         long roll = chance.Range(0, (int)rows.Sum(row => row.Weight));
-        return Array.Find(rows, row => (roll -= row.Weight) < 0)?.ID - 1 ?? candidates[0];
+        foreach (SealWeightConfig row in rows)
+        {
+            roll -= row.Weight;
+            if (roll < 0) return row.ID - 1;
+        }
+
+        return candidates[0];
     }
 
     public IEnumerator Enter()

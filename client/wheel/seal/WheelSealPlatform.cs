@@ -60,7 +60,8 @@ public sealed class WheelSealPlatform : Component
 
     private IEnumerator Idle()
     {
-        for (_idle = true; ;)
+        _idle = true;
+        while (true)
         {
             yield return Wait.Seconds(Chance.Show.Range(FewestIdleSeconds, MostIdleSeconds));
             if (_idle) PlayAnim(Jump);

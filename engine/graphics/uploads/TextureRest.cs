@@ -45,7 +45,11 @@ internal static class TextureRest
         lock (Watched)
         {
             bool rested = false;
-            for (int i = 0; i < LookedAtPerFrame && Watched.Count > 0 && !rested; i++) rested = LookAt(_next = (_next + 1) % Watched.Count);
+            for (int i = 0; i < LookedAtPerFrame && Watched.Count > 0 && !rested; i++)
+            {
+                _next = (_next + 1) % Watched.Count;
+                rested = LookAt(_next);
+            }
         }
     }
 

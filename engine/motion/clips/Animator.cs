@@ -107,7 +107,8 @@ public sealed class Animator : Component, IMoving
 
     private void Enter(int index, float blend = 0, float normalizedTime = 0)
     {
-        AnimatorState state = _graph!.States[_state = index];
+        _state = index;
+        AnimatorState state = _graph!.States[index];
         _playback.Start(state.Clip, state.Loops, blend, normalizedTime * state.Clip.Length);
     }
 

@@ -100,7 +100,8 @@ internal sealed class Channel(Func<Vector4> get, Action<Vector4> set, bool isAng
         {
             Vector4 now = position.Get();
             rest = Vector4.ConditionalSelect(Vector4.Equals(now, written), rest, now);
-            position.Set(rest + (shift = value));
+            shift = value;
+            position.Set(rest + shift);
             written = position.Get();
         });
     }

@@ -17,7 +17,11 @@ public sealed class Sequence : Tween
     private protected override float RoundSeconds => _seconds;
 
     /// <summary>After all that is in it so far.</summary>
-    public Sequence Append(Tween tween) => Insert(_lastAppendedAt = _seconds, tween);
+    public Sequence Append(Tween tween)
+    {
+        _lastAppendedAt = _seconds;
+        return Insert(_lastAppendedAt, tween);
+    }
 
     /// <summary>Together with what was appended last.</summary>
     public Sequence Join(Tween tween) => Insert(_lastAppendedAt, tween);

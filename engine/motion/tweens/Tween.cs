@@ -160,8 +160,15 @@ public abstract class Tween : IOperation
 
     internal void Step(float delta)
     {
-        if (TargetGone) Stop();
-        else if (!Paused) MoveTo(_elapsed += delta * Math.Max(0, Speed));
+        if (TargetGone)
+        {
+            Stop();
+        }
+        else if (!Paused)
+        {
+            _elapsed += delta * Math.Max(0, Speed);
+            MoveTo(_elapsed);
+        }
     }
 
     /// <summary>Goes forward to a time counted from before the delay, with all calls on the way.</summary>

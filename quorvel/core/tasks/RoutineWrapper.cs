@@ -21,9 +21,15 @@ internal sealed class RoutineWrapper<T>(IEnumerator routine, SimpleRoutineAwaite
         {
             while (_processStack.TryPeek(out IEnumerator? top))
             {
-                if (!top.MoveNext()) _processStack.Pop();
-                else if ((_current = top.Current) is IEnumerator inner) _processStack.Push(inner);
-                else return true;
+                if (!top.MoveNext())
+                {
+                    _processStack.Pop();
+                    continue;
+                }
+
+                _current = top.Current;
+                if (_current is not IEnumerator inner) return true;
+                _processStack.Push(inner);
             }
         }
         catch (Exception error)

@@ -103,7 +103,12 @@ internal sealed class WorkerThread(TimeProvider clock) : SynchronizationContext
 
     private void Wake()
     {
-        if (_thread is null) (_thread = new Thread(Work) { Name = "Quorvel", IsBackground = true }).Start();
+        if (_thread is null)
+        {
+            _thread = new Thread(Work) { Name = "Quorvel", IsBackground = true };
+            _thread.Start();
+        }
+
         Monitor.PulseAll(_gate);
     }
 

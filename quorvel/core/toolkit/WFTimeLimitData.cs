@@ -15,7 +15,11 @@ public sealed class WFTimeLimitData<T> where T : class
 
     public T? data
     {
-        get => isExpired ? _data = null : _data;
+        get
+        {
+            if (isExpired) _data = null;
+            return _data;
+        }
         set => UpdateData(value);
     }
 
@@ -33,7 +37,8 @@ public sealed class WFTimeLimitData<T> where T : class
     internal bool TryRead(out T? value)
     {
         bool live = !isExpired;
-        value = live ? _data : _data = null;
+        if (!live) _data = null;
+        value = _data;
         return live;
     }
 }

@@ -120,7 +120,8 @@ internal sealed class DetectTaskRunner(NetworkDetectTaskConfig task)
         lock (s_detectTaskConfigs)
         {
             if (!s_isRunning || token.IsCancellationRequested) return false;
-            int failures = s_taskRetryTimes[failed.ID] = s_taskRetryTimes.GetValueOrDefault(failed.ID) + 1;
+            int failures = s_taskRetryTimes.GetValueOrDefault(failed.ID) + 1;
+            s_taskRetryTimes[failed.ID] = failures;
             if (failures > MostRetries)
             {
                 s_logger.Debug($"Task[{failed.ID}] fail 3 times, stop retry");

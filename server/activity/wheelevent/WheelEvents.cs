@@ -172,7 +172,15 @@ internal sealed class WheelEvents
     private int ReachedBy(EventState state)
     {
         long left = state.Score;
-        return LevelsOf(state.Kind).TakeWhile(level => (left -= level.Rewards.Param) >= 0).Count();
+        int reached = 0;
+        foreach (WheelEventLevelsConfig level in LevelsOf(state.Kind))
+        {
+            left -= level.Rewards.Param;
+            if (left < 0) break;
+            reached++;
+        }
+
+        return reached;
     }
 
     /// <summary>Of the level's prizes the first that the player can use. The client chooses in the same way.</summary>

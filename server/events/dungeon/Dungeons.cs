@@ -66,7 +66,8 @@ internal sealed class Dungeons : Feature, IActivity
     public void EndAt(DungeonBattle battle, long time)
     {
         Deeds.Withdraw(new TimeIsUp(battle.Id));
-        Deeds.At(battle.EndsAt = time, new TimeIsUp(battle.Id));
+        battle.EndsAt = time;
+        Deeds.At(time, new TimeIsUp(battle.Id));
     }
 
     [Due]

@@ -188,7 +188,8 @@ internal sealed class RazurLottery : RunEvent<RazurLotteryState>, IActivity, IAd
     {
         int[] guests = Get<PeopleLife>().Present();
         PartyCell[] rare = [.. Party.Cells.Where(cell => cell.IsRare)];
-        for (int i = 0; i < Party.NewsAtFirst && guests.Length > 0; i++)
+        if (guests.Length == 0) return;
+        for (int i = 0; i < Party.NewsAtFirst; i++)
         {
             Player guest = Players.Get(Dice.Pick(guests));
             Note(news, guest, PrizeOf(guest, Dice.Pick(rare, cell => cell.Weight)));

@@ -37,7 +37,8 @@ internal sealed class Chimes : Feature, IListener<FriendReturned>
     public void SetClock(Player owner, long time)
     {
         Deeds.Withdraw(new Refill(owner.Uid));
-        if ((owner.State<Chime>().RefillAt = time) > 0) Deeds.At(time, new Refill(owner.Uid));
+        owner.State<Chime>().RefillAt = time;
+        if (time > 0) Deeds.At(time, new Refill(owner.Uid));
     }
 
     /// <summary>How many gifts the shooter may still win from this filling.</summary>
@@ -67,7 +68,8 @@ internal sealed class Chimes : Feature, IListener<FriendReturned>
     {
         Chime chime = Of(owner);
         List<int> gifts = target == Dragon ? [.. chime.Hanging] : chime.Hangs(target) ? [target] : [];
-        for (int room = RoomFor(shooter, owner); gifts.Count > room;) gifts.RemoveAt(Dice.Between(0, gifts.Count - 1));
+        int room = RoomFor(shooter, owner);
+        while (gifts.Count > room) gifts.RemoveAt(Dice.Between(0, gifts.Count - 1));
         if (target == Dragon) chime.IsLoaded = false;
 
         var won = new SortedDictionary<int, Prize>();

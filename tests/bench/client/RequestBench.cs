@@ -28,11 +28,13 @@ internal static class RequestBench
         long start = Stopwatch.GetTimestamp();
         HTTPOperation request = HTTP.Submit(URLs.GameUpdate);
         TimeSpan cost = Stopwatch.GetElapsedTime(start);
-        for (bool done = false; !done; cost += Stopwatch.GetElapsedTime(start))
+        bool done = false;
+        while (!done)
         {
             World.Step(); // waits for the transfer, as a real frame does not
             start = Stopwatch.GetTimestamp();
             done = request.IsDone;
+            cost += Stopwatch.GetElapsedTime(start);
         }
 
         return request.GetJsonData().GetRequestRet() == 0 ? cost.TotalMilliseconds : throw new InvalidOperationException("The request failed");

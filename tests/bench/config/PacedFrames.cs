@@ -17,7 +17,8 @@ internal static class PacedFrames
     {
         List<double> frames = [];
         long due = Stopwatch.GetTimestamp();
-        for (Routine? routine = null; routine is not { IsDone: true };)
+        Routine? routine = null;
+        while (routine is not { IsDone: true })
         {
             (long start, TimeSpan display) = (Stopwatch.GetTimestamp(), Driver.DisplayTime);
             routine ??= Routines.RunKept(steps);

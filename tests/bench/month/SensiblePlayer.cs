@@ -409,7 +409,8 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
 
         var pressed = new Dictionary<string, int>();
         double end = Clock.Uptime + LongestWait;
-        for (int idle = 0; idle < GlancesWithoutWish && Clock.Uptime < end && UnionCompetitionModule.Instance.Model is null;)
+        int idle = 0;
+        while (idle < GlancesWithoutWish && Clock.Uptime < end && UnionCompetitionModule.Instance.Model is null)
         {
             Pause(Glance);
             if (Application.QuitRequested) break;
@@ -440,7 +441,8 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
         enter();
         HashSet<string> tried = [];
         double end = Clock.Uptime + LongestWait;
-        for (int presses = 0, calm = 0, idle = 0; presses < PressesInAVisit && calm < 3 && idle < GlancesWithoutAnything && Clock.Uptime < end;)
+        int presses = 0, calm = 0, idle = 0;
+        while (presses < PressesInAVisit && calm < 3 && idle < GlancesWithoutAnything && Clock.Uptime < end)
         {
             Pause(Glance);
             if (Application.QuitRequested) break;

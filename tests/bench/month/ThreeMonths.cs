@@ -69,7 +69,14 @@ internal static class ThreeMonths
         Game game = server.Game;
         PassData pass = Messages.Parse<passInfoResp>(client.Send("watchGo/pass/info", client.Complete())).Data ?? new PassData();
         long medals = pass.PassMedal;
-        int level = pass.Rewards.TakeWhile(row => (medals -= row.NeedMedal) >= 0).Count() - 1;
+        int level = -1;
+        foreach (var row in pass.Rewards)
+        {
+            medals -= row.NeedMedal;
+            if (medals < 0) break;
+            level++;
+        }
+
         int mails = Messages.Parse<MessageCenterRsp>(client.Send("msgcenter/get/", client.Complete())) is var box ? box.MailList.Count + box.MessageList.Count : 0;
         return game.Transact(() =>
         {
@@ -123,7 +130,8 @@ internal static class ThreeMonths
 
     private static void Build(ScriptedClient client)
     {
-        for (bool hasBuilt = true; hasBuilt;)
+        bool hasBuilt = true;
+        while (hasBuilt)
         {
             hasBuilt = false;
             JsonArray buildings = client.Post("userplanet/get/", new Form { ["puid"] = client.Uid })["planet"]!["building"]!.AsArray();

@@ -18,11 +18,13 @@ public static class ActivitySteps
     [Step("close-greetings", "closes the windows that running activities open by themselves after the login, until none has come for two seconds")]
     public static PlaySession CloseGreetings(this PlaySession play)
     {
-        for (play.Seconds(2); PopupMgr.Instance.PopupActive; play.Seconds(2))
+        play.Seconds(2);
+        while (PopupMgr.Instance.PopupActive)
         {
             // One bulletin opens the next, under the same id.
             if (UIManager.Instance.CurrentWinId == WinID.UIBulletins) play.Key(Key.Escape);
             else play.Close(UIManager.Instance.CurrentWinId);
+            play.Seconds(2);
         }
 
         return play;
@@ -31,7 +33,8 @@ public static class ActivitySteps
     [Step("claim-all", "presses through all pages of the activities' reward window")]
     public static PlaySession ClaimAll(this PlaySession play)
     {
-        for (play.ExpectWindow(WinID.UIActivityReward); UIManager.Instance.IsWinOpened(WinID.UIActivityReward);) play.Click("UI_ActivityReward/Claim").Seconds(3);
+        play.ExpectWindow(WinID.UIActivityReward);
+        while (UIManager.Instance.IsWinOpened(WinID.UIActivityReward)) play.Click("UI_ActivityReward/Claim").Seconds(3);
         return play;
     }
 

@@ -77,7 +77,8 @@ public static class EffectSteps
 
         void SetScore(int value)
         {
-            page.Require<Text>("Score").Value = $"{score = value} points";
+            score = value;
+            page.Require<Text>("Score").Value = $"{value} points";
             foreach (RewardTargetProgressSlider bar in bars)
             {
                 bar.SetValue(score, showAni: true);

@@ -34,11 +34,18 @@ public static class GuideSteps
     public static PlaySession FollowFinger(this PlaySession play, GuideTargetID target = GuideTargetID.None)
     {
         Vector2 place = new(float.NaN);
-        play.Until(() => NodeSearch.Find(Finger) is { } finger && (target == GuideTargetID.None || PointedAt == target)
-            && Vector2.Distance(place, place = finger.ScreenPosition) < 0.5f && GameStateMgr.Instance.InputEnabled,
+        play.Until(StandsStill,
             () => $"the finger points at {PointedAt}, and input is held by \"{GameStateMgr.Instance.InputEnabled.GetChangedChannels()}\"");
         place = PressedAt!.Value;
         return play.ClickAt(place.X, place.Y).Frames(2);
+
+        bool StandsStill()
+        {
+            if (NodeSearch.Find(Finger) is not { } finger || (target != GuideTargetID.None && PointedAt != target)) return false;
+            Vector2 before = place;
+            place = finger.ScreenPosition;
+            return Vector2.Distance(before, place) < 0.5f && GameStateMgr.Instance.InputEnabled;
+        }
     }
 
     [Step("expect-no-guide", "no guide runs, and its mask has gone")]

@@ -70,7 +70,11 @@ public static class PointerSteps
     {
         Vector2 place = new(float.NaN);
         string lack = "";
-        play.Until(() => (lack = Obstacle()) == "", () => lack);
+        play.Until(() =>
+        {
+            lack = Obstacle();
+            return lack == "";
+        }, () => lack);
         return place;
 
         string Obstacle()
@@ -81,7 +85,9 @@ public static class PointerSteps
                 Node? top = PointerCast.TopMost(node.ScreenCenter)?.Node;
                 obstacle = $"at {node.Path} lies {top?.Path ?? "nothing that catches the pointer"}";
                 if (top is null || top != node && !top.IsBelow(node)) continue;
-                bool still = Vector2.Distance(place, place = node.ScreenCenter) < 1;
+                Vector2 before = place;
+                place = node.ScreenCenter;
+                bool still = Vector2.Distance(before, place) < 1;
                 return !PointerDispatch.Enabled ? "input is off"
                     : !still ? $"{path} still moves"
                     : PointerDispatch.WouldStray(place, top) ? $"{path} has only just come in the place of another button"

@@ -28,7 +28,8 @@ public static class TutorialSteps
     {
         while (Global.userData.Guide is var step and > 0 && step < until)
         {
-            for (double limit = Time.ExactNow + LongestStep; Global.userData.Guide == step;)
+            double limit = Time.ExactNow + LongestStep;
+            while (Global.userData.Guide == step)
             {
                 if (Time.Reached(limit)) throw new PlayFailure($"step {step} of the tutorial does not end; the finger is on {GuideSteps.PointedAt}");
                 meanwhile?.Invoke();

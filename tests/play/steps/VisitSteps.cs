@@ -71,7 +71,8 @@ public static class VisitSteps
         RandomPlayer hand = RandomPlayer.Calm(play);
         var fronts = new Fronts();
         List<string> interruptions = [];
-        for (double end = Clock.Uptime + minutes * 60; Clock.Uptime < end; play.Seconds(Glance))
+        double end = Clock.Uptime + minutes * 60;
+        while (Clock.Uptime < end)
         {
             fronts.Look();
             if (pictures) LookClosely();
@@ -80,6 +81,7 @@ public static class VisitSteps
             else if (CanBuild()) Build();
             else if (Global.userData.Energy.Value >= BetData.Multiple) Press(play, "WheelButton");
             else break;
+            play.Seconds(Glance);
         }
 
         hand.CalmDown(); // else the next visit would begin with the last spin's round
@@ -118,11 +120,13 @@ public static class VisitSteps
     private static void LookOn(PlaySession play, double seconds)
     {
         string last = "";
-        for (double end = Clock.Uptime + seconds; Clock.Uptime < end; play.Frames(1))
+        double end = Clock.Uptime + seconds;
+        while (Clock.Uptime < end)
         {
             string front = $"{Fronts.Current()} {UIGuide.CurrentGuide}".Trim();
             if (front != last) Console.WriteLine($"  {Clock.Uptime,8:F1} s, after {play.Presses} presses: {front}");
             last = front;
+            play.Frames(1);
         }
     }
 

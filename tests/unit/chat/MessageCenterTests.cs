@@ -159,7 +159,12 @@ public sealed class MessageCenterTests : SignedInTest
         List<WinID> seen = [];
         for (int start = 0; start < 5; start++)
         {
-            for (Play.StartClient().SignIn().Seconds(2); PopupMgr.Instance.PopupActive; Play.Key(Key.Escape).Seconds(2)) seen.Add(UIManager.Instance.CurrentWinId);
+            Play.StartClient().SignIn().Seconds(2);
+            while (PopupMgr.Instance.PopupActive)
+            {
+                seen.Add(UIManager.Instance.CurrentWinId);
+                Play.Key(Key.Escape).Seconds(2);
+            }
         }
 
         Assert.Equal([WinID.UINoticeBoard, WinID.UIBulletins], seen.Where(id => id is WinID.UINoticeBoard or WinID.UIBulletins));

@@ -70,7 +70,8 @@ public sealed class ScriptedChatter : IDisposable
         while (true)
         {
             int length = 0;
-            for (bool isWhole = false; !isWhole;)
+            bool isWhole = false;
+            while (!isWhole)
             {
                 WebSocketReceiveResult part = _socket.ReceiveAsync(new ArraySegment<byte>(buffer)[length..], patience.Token).GetAwaiter().GetResult();
                 length += part.Count;

@@ -15,7 +15,8 @@ public sealed class WebSocketConnectionTests : WorldTest
             using WebSocket socket = await context.WebSockets.AcceptWebSocketAsync();
             await socket.SendAsync(Encoding.UTF8.GetBytes(context.Request.Headers.Origin!), WebSocketMessageType.Text, true, default);
             byte[] chunk = new byte[1000];
-            for (int messages = 0; messages < 2;)
+            int messages = 0;
+            while (messages < 2)
             {
                 WebSocketReceiveResult part = await socket.ReceiveAsync(chunk, default);
                 await socket.SendAsync(chunk[..part.Count], part.MessageType, part.EndOfMessage, default);

@@ -117,8 +117,13 @@ public sealed class TradeServerTests : ServerTest
         Server.Game.Transact(() =>
         {
             Player ann = Server.Game.Players.Get(players[0].Uid);
-            TradeRefusal refusal;
-            while ((refusal = book.Ask(prop, ann, players[1].Uid, 1, 2)) == TradeRefusal.None) book.Answer(prop, ann, book.OpenOf(prop, ann.Uid).Single(), accept: false);
+            TradeRefusal refusal = book.Ask(prop, ann, players[1].Uid, 1, 2);
+            while (refusal == TradeRefusal.None)
+            {
+                book.Answer(prop, ann, book.OpenOf(prop, ann.Uid).Single(), accept: false);
+                refusal = book.Ask(prop, ann, players[1].Uid, 1, 2);
+            }
+
             Assert.Equal(code, prop.CodeOf(refusal));
             Assert.Equal(TradeRefusal.None, book.Give(prop, ann, players[1].Uid, 1, form: null, out _));
         });

@@ -25,7 +25,12 @@ public sealed class BehaviourTests : InterfaceTest
     {
         Node node = Make("""scale="2" """, $"""<node position="0 5 0">{component}</node>""").Children[0];
         List<float> heights = [];
-        for (int frame = 0; frame < 8 * Time.FrameRate; frame++, World.Step()) heights.Add(node.LocalPosition.Y);
+        for (int frame = 0; frame < 8 * Time.FrameRate; frame++)
+        {
+            heights.Add(node.LocalPosition.Y);
+            World.Step();
+        }
+
         Assert.Equal([5 - range, 5 + range], [heights.Min(), heights.Max()], (a, b) => MathF.Abs(a - b) < 0.005f);
     }
 
@@ -58,8 +63,12 @@ public sealed class BehaviourTests : InterfaceTest
         Node node = Make("", """<ShipAni dest="0 100 0"/><node name="Hull" active="false"><MeshRenderer/></node>""");
         Material material = node.Require<MeshRenderer>("Hull").Material;
         List<(int, float)> fades = [(0, 1)];
-        for (int frame = 1; frame < 1004; frame++, World.Step())
+        for (int frame = 1; frame < 1004; frame++)
+        {
             if (MathF.Round(material.GetFloat(Material.Alpha, 1), 3) is var alpha && alpha != fades[^1].Item2) fades.Add((frame, alpha));
+            World.Step();
+        }
+
         Assert.Equal([(0, 1), (300, 0.85f), (600, 0.7f), (900, 0.55f)], fades);
         Assert.Equal(0.3f, node.LocalEuler.Y, 0.001f);
     }

@@ -109,7 +109,8 @@ public sealed partial class OpenGameTests
                 play.Click(page).Seconds(2).CloseGreetings();
 
                 // The shop opens at what its bubble has announced, and a list has only the rows in view.
-                for (int pulls = 0; page == "NavShop" && pulls < 4; pulls++) play.Swipe(320, 300, 0, 600, 0.2).Seconds(0.5);
+                int pulls = page == "NavShop" ? 4 : 0;
+                for (int pull = 0; pull < pulls; pull++) play.Swipe(320, 300, 0, 600, 0.2).Seconds(0.5);
                 ClientState.ReadScreen(known);
             }
 

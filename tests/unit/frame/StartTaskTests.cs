@@ -81,7 +81,13 @@ public sealed class StartTaskTests : SignedInTest
         for (int start = 0; start < 4; start++)
         {
             int before = seen.Count;
-            for (Play.StartClient().SignIn().Seconds(4); PopupMgr.Instance.PopupActive; Play.Key(Key.Escape).Seconds(4)) seen.Add(UIManager.Instance.CurrentWinId);
+            Play.StartClient().SignIn().Seconds(4);
+            while (PopupMgr.Instance.PopupActive)
+            {
+                seen.Add(UIManager.Instance.CurrentWinId);
+                Play.Key(Key.Escape).Seconds(4);
+            }
+
             Assert.InRange(seen.Count, before, before + 1);
         }
 

@@ -19,7 +19,8 @@ public sealed class FriendPlayTests : SignedInTest
 
         Play.Jump(JumpType.SendEnergy).Expect("Platform/On").Click("FriendsPage/All");
         if (forceShare == "1") Play.Click("SocialSheet/Send").Seconds(1).ExpectText("SocialSheet/Count", "10").Click("SocialSheet/Cancel");
-        for (int picker = 0; forceShare == "0" && picker < 2; picker++)
+        int pickers = forceShare == "0" ? 2 : 0;
+        for (int picker = 0; picker < pickers; picker++)
             Play.ExpectWindow(WinID.UIQuietMessageListPanel).Close(WinID.UIQuietMessageListPanel).Seconds(1);
         Play.ExpectText("Foot/Claimed", "1/20").ExpectSent(forceShare == "1" ? "Request sendHeart 50" : "");
 

@@ -133,7 +133,13 @@ public sealed class IslandViewTests : ContentTest
         var mark = Show("Common/IslandLoading").Require<IslandLoading>();
         bool ShowsAfter(float seconds)
         {
-            for (double end = Clock.Uptime + seconds; Clock.Uptime < end; World.Step()) mark.Show(0.427f);
+            double end = Clock.Uptime + seconds;
+            while (Clock.Uptime < end)
+            {
+                mark.Show(0.427f);
+                World.Step();
+            }
+
             return mark.Node.Find("Loading")!.ActiveInTree;
         }
 
@@ -148,7 +154,8 @@ public sealed class IslandViewTests : ContentTest
     {
         IOperation archives = new IslandAssetsLoader(id, null);
         StepUntil(() => archives.IsDone);
-        IslandData data = _island.Data = IslandDataTests.Own(id, buildings);
+        IslandData data = IslandDataTests.Own(id, buildings);
+        _island.Data = data;
         Finish(_island.CreatIsland());
         return data;
     }

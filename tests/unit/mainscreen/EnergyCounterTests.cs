@@ -96,9 +96,10 @@ public sealed class EnergyCounterTests : MainScreenTest
         Text count = Find<Text>(Count)!;
         Play.Click(SpinButton);
         List<Color> colors = [];
-        for (int frame = 0; frame < Time.FrameRate; frame++, Play.Frames(1))
+        for (int frame = 0; frame < Time.FrameRate; frame++)
         {
             if (colors.LastOrDefault() != count.Color) colors.Add(count.Color);
+            Play.Frames(1);
         }
 
         Color red = Color.Hex(0xFF0000);

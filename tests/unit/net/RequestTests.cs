@@ -232,7 +232,12 @@ public sealed class RequestTests : WindowTest
         settings.ProductionHosts = ["game.example", "game2.example", "game3.example"];
         settings.SetupCgi();
         List<string> used = [];
-        for (int move = 0; move < 4; move++, ServerHostConfig.MoveToNextHost()) used.Add(Global.CgiBaseUrl);
+        for (int move = 0; move < 4; move++)
+        {
+            used.Add(Global.CgiBaseUrl);
+            ServerHostConfig.MoveToNextHost();
+        }
+
         Assert.Equal((3, used[0], HostEnvironment.Production), (used.Distinct().Count(), used[3], ServerHostConfig.GetHostEnvironment()));
 
         settings.SetCustomServerHost("my.test");

@@ -80,7 +80,13 @@ public sealed class RecordStoreTests : LibraryTest
         World.StepSeconds(2);
         byte[] whole = File.ReadAllBytes(Out);
         List<int> ends = [];
-        for (int at = 0; at < whole.Length; ends.Add(at)) at += 16 + BitConverter.ToInt32(whole, at + 4);
+        int at = 0;
+        while (at < whole.Length)
+        {
+            at += 16 + BitConverter.ToInt32(whole, at + 4);
+            ends.Add(at);
+        }
+
         Assert.Equal(5, ends.Count);
 
         for (int cut = 0; cut <= whole.Length; cut++)

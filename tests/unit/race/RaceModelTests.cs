@@ -187,7 +187,12 @@ public sealed class RaceModelTests : WindowTest
 
     private void Run(IEnumerator steps)
     {
-        for (Routine routine = Routines.RunKept(steps); !routine.IsDone; Frame()) Assert.True(Clock.Uptime < 60);
+        Routine routine = Routines.RunKept(steps);
+        while (!routine.IsDone)
+        {
+            Assert.True(Clock.Uptime < 60);
+            Frame();
+        }
     }
 
     private void Seconds(double seconds)

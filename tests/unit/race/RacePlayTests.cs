@@ -414,7 +414,12 @@ public sealed class RacePlayTests : SignedInTest
 
     private void Sail(double seconds)
     {
-        for (double end = Clock.Uptime + seconds; Clock.Uptime < end; Play.Frames(1)) Act();
+        double end = Clock.Uptime + seconds;
+        while (Clock.Uptime < end)
+        {
+            Act();
+            Play.Frames(1);
+        }
     }
 
     /// <summary>Plays until the race is over. Whenever both ends have executed the same frame, every ship must be at the very same place.</summary>

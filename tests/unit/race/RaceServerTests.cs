@@ -226,7 +226,8 @@ public sealed class RaceServerTests : ServerTest, IDisposable
     {
         ScriptedRacer first = Entered(Client);
         ScriptedClient rival = SignedIn("rival");
-        int absent = _unions.Elsewhere[rival.Uid] = Enumerable.Range(1, 12).First(id => OwnTeam.Room!.Teams.All(team => team.Id != id));
+        int absent = Enumerable.Range(1, 12).First(id => OwnTeam.Room!.Teams.All(team => team.Id != id));
+        _unions.Elsewhere[rival.Uid] = absent;
         UnionCompetitionArenaInfo arena = Connect(rival).Enter().ArenaInfo;
 
         Assert.Equal((8, absent), (arena.Teams.Count, (int)arena.Teams[(int)arena.MyTeamIndex].BaseInfo.TeamId));

@@ -73,10 +73,12 @@ internal sealed class ScriptedRacer : IDisposable
         if (over == Tcp && IsCutOff) return;
         over.Send(bytes);
         long start = Stopwatch.GetTimestamp();
-        for (long read = 0; read < bytes.Length && !(over == Tcp && IsCutOff); read += Collect(over))
+        long read = 0;
+        while (read < bytes.Length && !(over == Tcp && IsCutOff))
         {
             Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 30, "The server does not read.");
             _server.CatchUp();
+            read += Collect(over);
         }
     }
 
@@ -102,7 +104,8 @@ internal sealed class ScriptedRacer : IDisposable
     {
         RaceTraffic traffic = _server.TakeRaceTraffic(socket == Tcp, ((IPEndPoint)socket.LocalEndPoint!).Port);
         IsCutOff |= traffic.HungUp;
-        for (long left = traffic.HungUp ? 0 : traffic.Written; left > 0;)
+        long left = traffic.HungUp ? 0 : traffic.Written;
+        while (left > 0)
         {
             int count = socket.Receive(_buffer);
             left -= count;

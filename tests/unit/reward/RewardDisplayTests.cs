@@ -298,7 +298,11 @@ public sealed class RewardDisplayTests : PlayTest
         (long before, double began, int most) = (Amount(key), Time.Now, 0);
 
         Routine effect = CoroutineProxy.Start(RewardCollectEffect.ShowRewardEffect(new RewardData(key, amount), needWait: true));
-        for (; !effect.IsDone; Play.Frames(1)) most = Math.Max(most, NodeSearch.Matches("RewardCollectItem").Count());
+        while (!effect.IsDone)
+        {
+            most = Math.Max(most, NodeSearch.Matches("RewardCollectItem").Count());
+            Play.Frames(1);
+        }
 
         Assert.Equal((icons, before + amount), (most, Amount(key)));
         Assert.InRange(Time.Now - began, seconds, seconds + 0.1);

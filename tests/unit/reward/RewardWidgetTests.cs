@@ -22,8 +22,11 @@ public sealed class RewardWidgetTests : WindowTest
 
         Global.userData.Money.Value = goal;
         var values = new List<long>();
-        for (int frame = 0; frame <= 3 * steps; frame++, World.Step())
+        for (int frame = 0; frame <= 3 * steps; frame++)
+        {
             if (bar.Num != 3000) values.Add(bar.Num);
+            World.Step();
+        }
 
         Assert.Equal((steps, first, text), (values.Distinct().Count(), values[0], bar.Node.Require<Text>().Value));
         Assert.Equal(3 * (steps - 1), values.Count(value => value != goal));

@@ -195,7 +195,11 @@ public sealed class NavigationTests : ContentTest
         _navigation.SetForceHideNavigationBar(true);
         UINavigationPage.ShowNaviationPage(false, true);
         float lowest = 0;
-        StepUntil(() => (lowest = Math.Min(lowest, Bar.Rect.OffsetMin.Y)) < 0 && !Bar.Enabled, 0.4);
+        StepUntil(() =>
+        {
+            lowest = Math.Min(lowest, Bar.Rect.OffsetMin.Y);
+            return lowest < 0 && !Bar.Enabled;
+        }, 0.4);
         Assert.InRange(lowest, rest - 136, rest - 110);
         UINavigationPage.ShowNaviationBar(true, true);
         Assert.False(Bar.Enabled);
@@ -240,7 +244,8 @@ public sealed class NavigationTests : ContentTest
         foreach ((CameraStatus status, float distance)
             in new[] { (CameraStatus.StealPrepare, 3.8f), (CameraStatus.StealTarget, 3.8f), (CameraStatus.Wheel, 2) })
         {
-            EventCenter.Invoke(EventNames.CameraStatus, camera.Status = status);
+            camera.Status = status;
+            EventCenter.Invoke(EventNames.CameraStatus, status);
             Assert.Equal(distance, canvas.PlaneDistance);
         }
     }

@@ -33,10 +33,11 @@ public sealed class ShakerTests : ContentTest
     {
         Node node = Make($"""<UIShaker shakeType="{type}"/>{child}""");
         List<float> began = [];
-        for (int frame = 0, resting = 2; frame < 12 * Time.FrameRate; frame++, World.Step())
+        for (int frame = 0, resting = 2; frame < 12 * Time.FrameRate; frame++)
         {
             if (node.LocalScale != Vector3.One && resting > 1) began.Add((float)frame / Time.FrameRate);
             resting = node.LocalScale == Vector3.One ? resting + 1 : 0;
+            World.Step();
         }
 
         Assert.Equal(times, began, (a, b) => MathF.Abs(a - b) < 0.1f);

@@ -9,7 +9,8 @@ internal static class Files
     {
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         FileOptions end = keep ? FileOptions.None : FileOptions.DeleteOnClose;
-        for (int vanished = 0;; Thread.Sleep(30))
+        int vanished = 0;
+        while (true)
         {
             try
             {
@@ -19,6 +20,8 @@ internal static class Files
             {
                 // Somebody holds it, or has just deleted it. Where no such file can be made, the error is thrown after three seconds.
             }
+
+            Thread.Sleep(30);
         }
     }
 

@@ -12,7 +12,8 @@ internal static class GlobalNames
 
     public static IEnumerable<(string Name, int Offset)> Places(string text)
     {
-        for (int slash = text.IndexOf('/'); slash >= 0;)
+        int slash = text.IndexOf('/');
+        while (slash >= 0)
         {
             int start = text.AsSpan(0, slash).LastIndexOfAnyExcept(Letters) + 1;
             int rest = text.AsSpan(slash).IndexOfAnyExcept(Letters);

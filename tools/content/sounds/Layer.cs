@@ -84,7 +84,12 @@ internal sealed class Layer
             if (vibrato > 0) now *= MathF.Pow(2, vibrato / 12 * Math.Min(1, time * 4) * MathF.Sin(MathF.Tau * rate * time));
 
             double phase = cycles;
-            if (modulation > 1e-5f) phase += (modulation *= modulationFall) * Math.Sin(Math.Tau * modulationRatio * cycles);
+            if (modulation > 1e-5f)
+            {
+                modulation *= modulationFall;
+                phase += modulation * Math.Sin(Math.Tau * modulationRatio * cycles);
+            }
+
             // An overtone too high for the sample rate would fold back as a false note.
             if (now < HighestHertz) samples[i] = wave((float)(phase - Math.Floor(phase)), now / Track.SampleRate);
             cycles += now / Track.SampleRate;

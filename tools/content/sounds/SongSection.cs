@@ -18,7 +18,8 @@ internal sealed class SongSection
         {
             if (lines.Key != Chords && parts.All(part => part.Name != lines.Key))
                 throw lines.First().Error($"there is no part '{lines.Key}'");
-            Score score = _scores[lines.Key] = new Score();
+            var score = new Score();
+            _scores[lines.Key] = score;
             foreach (RecipeLine line in lines) score.Add(line, book);
         }
 

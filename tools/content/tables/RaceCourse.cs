@@ -95,7 +95,8 @@ internal sealed class RaceCourse
 
         // The game's path finder slips between two corners of the shore, which a ship does not.
         HashSet<(int Row, int Column)> reached = [(row, column)];
-        for (var open = new Queue<(int Row, int Column)>(reached); open.TryDequeue(out var cell);)
+        var open = new Queue<(int Row, int Column)>(reached);
+        while (open.TryDequeue(out var cell))
         {
             if (_rows[cell.Row].Text[cell.Column] == FinishMark) return;
             foreach (var next in Sides.Select(side => (Row: cell.Row + side.Up, Column: cell.Column + side.Across)))

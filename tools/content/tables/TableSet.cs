@@ -30,7 +30,8 @@ internal sealed class TableSet(ContentBuild build)
                     return;
                 }
 
-                TableFile file = _files[source.Name] = new TableFile(source);
+                var file = new TableFile(source);
+                _files[source.Name] = file;
                 if (source.Name.StartsWith(ServerFolder, StringComparison.Ordinal))
                     ForServer[source.Name[ServerFolder.Length..]] = ServerTable.Read(build, file);
                 else

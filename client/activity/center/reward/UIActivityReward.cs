@@ -89,7 +89,11 @@ public sealed class UIActivityReward : UIWin<UIActivityReward.Param>
         StopShowing();
         if (param.Count < 1) CoroutineProxy.Start(CloseAndCollect(param.rewardInfo));
         else if (param.Count == 1) Run(ShowSingle(param));
-        else GameStateUtils.DisableInputUntil(_page = CoroutineProxy.Start(ShowPage(param)));
+        else
+        {
+            _page = CoroutineProxy.Start(ShowPage(param));
+            GameStateUtils.DisableInputUntil(_page);
+        }
     }
 
     private IEnumerator ShowSingle(Param param)

@@ -115,7 +115,8 @@ public sealed class DungeonAttackController : Component
         yield return DungeonSceneManager.Instance.SetBossLayer();
 
         Vector3 place = default;
-        for (Node ball = _shell.Children[0]; ball.Active;)
+        Node ball = _shell.Children[0];
+        while (ball.Active)
         {
             place = ball.Position;
             yield return null;

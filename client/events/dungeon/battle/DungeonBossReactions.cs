@@ -74,7 +74,8 @@ internal sealed class DungeonBossReactions(DungeonSceneManager scene, DungeonCou
         if (_isDying || Boss.IsStatus(BossStatus.Dead) || Boss.IsStatus(BossStatus.Sleep)) return;
         _isDying = true;
         scene.BossHp.Node.SetActive(false);
-        GameStateUtils.DisableInputUntil(_fall = scene.Run(Fall()));
+        _fall = scene.Run(Fall());
+        GameStateUtils.DisableInputUntil(_fall);
     }
 
     private IEnumerator React(bool isMiss)

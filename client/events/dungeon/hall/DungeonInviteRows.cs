@@ -78,7 +78,12 @@ public sealed class UIDungeonInviteItem : Component
             return;
         }
 
-        if (Uid == FriendData.NpcUid) SetToggle(on = true);
+        if (Uid == FriendData.NpcUid)
+        {
+            on = true;
+            SetToggle(true);
+        }
+
         panel.ChangeToggle(Uid, on);
     }
 }

@@ -172,7 +172,11 @@ public sealed class UIMapAerialViewFriendHead : Component
 
     private Vector3 ExpandedPlace(int index) => new((index - (Count - 1) / 2f) * HeadItemWidth, 0, 0);
 
-    private void Grow(float share) => Node.LocalScale = _defaultScale * Math.Max(_emerged = share, 0.0001f);
+    private void Grow(float share)
+    {
+        _emerged = share;
+        Node.LocalScale = _defaultScale * Math.Max(share, 0.0001f);
+    }
 
     private void SetExpanded(bool expanded, int headsWide)
     {

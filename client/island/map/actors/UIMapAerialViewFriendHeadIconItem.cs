@@ -16,7 +16,9 @@ public sealed class UIMapAerialViewFriendHeadIconItem : Component
 
     public void RefreshData(FriendData? friendData)
     {
-        if (friendData is not null && friendData.HeadUrl != _currentHeadUrl) _headImage?.SetHead(_currentHeadUrl = friendData.HeadUrl);
+        if (friendData is null || _headImage is null || friendData.HeadUrl == _currentHeadUrl) return;
+        _currentHeadUrl = friendData.HeadUrl;
+        _headImage.SetHead(_currentHeadUrl);
     }
 
     protected override void Awake() => _buttonToTriggerEvent.Clicked += () => OnButtonClick?.Invoke(_index);

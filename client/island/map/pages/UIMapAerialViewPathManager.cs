@@ -21,7 +21,8 @@ public sealed class UIMapAerialViewPathManager : Component
     public void GenerateIslandPath(UIMapAerialViewIsland? island, Node rootContainer)
     {
         if (_dotTemplates.Length == 0 || island?.BezierCurveForPathGen is not { } curve || _dicIslandPaths.ContainsKey(island.IslandId)) return;
-        Node trail = _dicIslandPaths[island.IslandId] = new Node($"PathNode#{island.IslandId}");
+        var trail = new Node($"PathNode#{island.IslandId}");
+        _dicIslandPaths[island.IslandId] = trail;
         trail.EnsureRect();
         MapUtil.ResetParentAndTransformToRaw(trail, rootContainer.Require<UIMapAerialViewThemeRes>().PathNode);
 

@@ -44,13 +44,15 @@ public sealed class UIMapAerialViewResouceManager : Component
         _maxTheme = Data.MaxThemeId;
         for (int theme = _maxTheme; theme >= 1; theme--)
         {
-            Node container = _islandContainerDic[theme] = _islandContainer.Copy(_objIslandIconsRoot.Node);
+            Node container = _islandContainer.Copy(_objIslandIconsRoot.Node);
+            _islandContainerDic[theme] = container;
             container.Name = $"Page{theme}";
             container.Rect!.AnchoredPosition = new Vector2(0, (theme - 1) * PageHeight);
             container.SetActive(true);
         }
 
-        int scene = CurrentShowScene = MapUtil.GetSceneNumFromIslandNum(Data.CurrentIslandId);
+        int scene = MapUtil.GetSceneNumFromIslandNum(Data.CurrentIslandId);
+        CurrentShowScene = scene;
         bool isPlot = isNewIsland && Data.CurrentIslandId == MapConstDefine.TriggerPlotIslandId;
         bool crossesEdge = isNewIsland && scene != MapUtil.GetSceneNumFromIslandNum(Data.CurrentIslandId + 1);
         float offset = isPlot

@@ -11,7 +11,8 @@ internal sealed class LoginChain(LoginMgr login)
 
     public void Start(Form form)
     {
-        Routine run = _run = login.Run(LoginToGameServer(form));
+        Routine run = login.Run(LoginToGameServer(form));
+        _run = run;
         run.Finally(() =>
         {
             if (run.Failed && !_failed) Fail(null);
@@ -145,7 +146,8 @@ internal sealed class LoginChain(LoginMgr login)
 
     private LoginStatusProgressDetail BeginStage(LoginMgr.LoginStatus status, int steps)
     {
-        var detail = Progress.progressDetail = new LoginStatusProgressDetail(steps);
+        var detail = new LoginStatusProgressDetail(steps);
+        Progress.progressDetail = detail;
         login.ChangeLoginStatus(status);
         return detail;
     }

@@ -100,7 +100,8 @@ public sealed class LoadingProgress : Component
             if (_tipsTexts.Length == 0) yield return Wait.Seconds(0.2f);
         }
 
-        for (int shown = -1; ;)
+        int shown = -1;
+        while (true)
         {
             int count = _tipsTexts.Length;
             shown = shown < 0 ? Chance.Show.Range(0, count) : (shown + Chance.Show.Range(1, count)) % count;

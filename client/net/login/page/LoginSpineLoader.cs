@@ -35,7 +35,8 @@ public sealed class LoginSpineLoader
     public IEnumerator LoadSpine()
     {
         if (GetCurrentBundleName() is not { Length: > 0 } name) yield break;
-        AssetBundleOperation load = _bundleOpertion = AssetBundleManager.Load(name);
+        AssetBundleOperation load = AssetBundleManager.Load(name);
+        _bundleOpertion = load;
         yield return load;
         SpinePrefab = load.Bundle?.Load<Template>(PrefabName);
     }

@@ -54,7 +54,8 @@ public sealed class AdvertisingEnergyBottleEntrance : Component
 
     private static IEnumerator CreateEntrance()
     {
-        GameAssetRequest request = s_energyEntranceRequest = GameAssets.LoadAsync<Template>(TemplatePath);
+        GameAssetRequest request = GameAssets.LoadAsync<Template>(TemplatePath);
+        s_energyEntranceRequest = request;
         try
         {
             yield return request;

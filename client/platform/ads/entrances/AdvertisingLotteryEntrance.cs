@@ -18,7 +18,8 @@ public sealed class AdvertisingLotteryEntrance : Component
         while (s_isLoadingEntrance) yield return null;
         if (s_lotteryEntranceRequest is not null) yield break;
         s_isLoadingEntrance = true;
-        GameAssetRequest request = s_lotteryEntranceRequest = GameAssets.LoadAsync<Template>(TemplatePath);
+        GameAssetRequest request = GameAssets.LoadAsync<Template>(TemplatePath);
+        s_lotteryEntranceRequest = request;
         AdvertisingLotteryEntrance? made = null;
         try
         {

@@ -356,7 +356,8 @@ public sealed class MediationAdvertising : AdvertisingSdk
     {
         PrintLog(nameof(OnInterstitialFailedEvent), unit, errorCode);
         _interstitialRequestedAt = 0;
-        int times = _unitRequestFailTimesDict[unit] = GetRequestFailTimes(unit) + 1;
+        int times = GetRequestFailTimes(unit) + 1;
+        _unitRequestFailTimesDict[unit] = times;
         AdvertisingMgr.Instance.ReportRequestResult(
             Status.RequestFail, times, unit, GetRequestCostSecond(unit), IsRequestFailLimitTotally(), errorCode);
         CoroutineProxy.Start(RetryRequestInterstitialAd(unit));

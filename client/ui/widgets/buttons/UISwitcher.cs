@@ -42,7 +42,8 @@ public sealed class UISwitcher : Component
 
     private void OnClick()
     {
-        bool on = _curStatus = !_curStatus;
+        bool on = !_curStatus;
+        _curStatus = on;
         _tween?.Stop();
         _tween = Tween.To(_normalizedPosition, on ? 1 : 0, Seconds, SetNormalizedPosition).For(this);
         _changCallBack?.Invoke(on);

@@ -135,7 +135,8 @@ public sealed class UIShaker : Component
 
     private void RestAnimatorDuring(Tween tween)
     {
-        Animator? animator = _ani = Node.Get<Animator>();
+        Animator? animator = Node.Get<Animator>();
+        _ani = animator;
         animator?.Enabled = false;
         _tween?.Stop();
         _tween = tween.OnComplete(() => animator?.Enabled = true);

@@ -37,7 +37,8 @@ public sealed class TextColorGradient : Component, IMeshEffect
 
     private void Colour(Span<QuadCorner> letters)
     {
-        for (int i = 0; i < letters.Length && direction != ColorDirection.none; i++)
+        if (direction == ColorDirection.none) return;
+        for (int i = 0; i < letters.Length; i++)
             letters[i].Color = Color.Lerp(color0, color1, direction == ColorDirection.horizontal ? (float)i / letters.Length : i % 4 / 2);
     }
 

@@ -27,8 +27,12 @@ public sealed class ScriptedSocket(string url, string? origin) : ISocketLink
         return Task.CompletedTask;
     }
 
-    Task<SocketFrame> ISocketLink.Receive(CancellationToken abort) =>
-        _unread.TryDequeue(out Task<SocketFrame>? next) ? next : (_reader = new()).Task;
+    Task<SocketFrame> ISocketLink.Receive(CancellationToken abort)
+    {
+        if (_unread.TryDequeue(out Task<SocketFrame>? next)) return next;
+        _reader = new();
+        return _reader.Task;
+    }
 
     void IDisposable.Dispose() { }
 

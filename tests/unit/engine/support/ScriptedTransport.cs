@@ -36,7 +36,9 @@ public sealed class ScriptedTransport(Func<WebRequest, WebAnswer?>? script = nul
     Task<WebAnswer> IWebTransport.Send(WebRequest request, CancellationToken abort)
     {
         Requests.Add(request);
-        return script?.Invoke(request) is { } answer ? Task.FromResult(answer) : (_waiting[request] = new()).Task;
+        if (script?.Invoke(request) is { } answer) return Task.FromResult(answer);
+        _waiting[request] = new();
+        return _waiting[request].Task;
     }
 
     Task<ISocketLink> IWebTransport.Connect(string url, string? origin, CancellationToken abort)

@@ -95,9 +95,8 @@ public sealed class LedgerPair : IDisposable
         string ticket = $"ticket={Uri.EscapeDataString((string)_ann.Client.LoginReply["pageTicket"]!)}";
         JsonNode? bought = _killer.AskOnce(_ann.Client, $"store/buy?{ticket}&id={Pack}")?["purchase"];
         JsonNode? owned;
-        while ((owned = _killer.AskOnce(_ann.Client, $"store/owned?{ticket}")) == null)
-        {
-        }
+        do owned = _killer.AskOnce(_ann.Client, $"store/owned?{ticket}");
+        while (owned == null);
 
         foreach (JsonNode? purchase in owned["purchases"]!.AsArray())
         {

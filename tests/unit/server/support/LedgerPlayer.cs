@@ -41,7 +41,8 @@ public sealed class LedgerPlayer : IDisposable
         _cards = _client.Table<GuardCardNewConfigAry>(ConfigKeys.GuardCardConfig);
 
         // Far above the cap, so that none comes back by itself.
-        server.Control($"set tili {_energy = 5000}");
+        _energy = 5000;
+        server.Control($"set tili {_energy}");
     }
 
     public int Kills => _killer.Kills;
@@ -112,8 +113,10 @@ public sealed class LedgerPlayer : IDisposable
         if (_island < 10 && _money > 10_000_000_000) return;
         Audit();
         _server.Control($"as {_client.Uid} island 1");
-        _server.Control($"as {_client.Uid} set money {_money = 100_000_000_000}");
-        _server.Control($"as {_client.Uid} set tili {_energy = 5000}");
+        _money = 100_000_000_000;
+        _server.Control($"as {_client.Uid} set money {_money}");
+        _energy = 5000;
+        _server.Control($"as {_client.Uid} set tili {_energy}");
         _island = 1;
         _stars = 0;
         Array.Clear(_levels);

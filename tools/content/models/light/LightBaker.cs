@@ -102,7 +102,8 @@ internal sealed class LightBaker
                 if (IsSeen(probe)) return side;
 
             int steps = Math.Min(MostProbesASide, (int)(LongestSideOf(triangle) / ProbeDistance));
-            for (int u = 0; steps > 2 && u < steps; u++)
+            if (steps <= 2) continue;
+            for (int u = 0; u < steps; u++)
                 for (int v = 0; u + v < steps; v++)
                     if (IsSeen(new Vector2(u + 0.33f, v + 0.33f) / steps)) return side;
 

@@ -26,7 +26,8 @@ internal sealed class Obstacles
     {
         Vector3 inverse = Vector3.One / direction;
         Triple origins = Triple.Of(from), directions = Triple.Of(direction);
-        for (int index = 0; index < _branches.Length;)
+        int index = 0;
+        while (index < _branches.Length)
         {
             ref readonly Branch branch = ref _branches[index];
             Vector3 toLow = (branch.Low - from) * inverse, toHigh = (branch.High - from) * inverse;

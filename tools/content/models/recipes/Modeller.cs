@@ -126,7 +126,8 @@ internal sealed class Modeller(ModelBook book, Variables variables)
         Piece? parent = _piece;
         string name = line.Word(0) + _copy;
         if (name == "root" || pieces.Exists(piece => piece.Name == name)) throw line.Error($"there is a piece '{name}' already");
-        pieces.Add(_piece = new Piece(name, parent, _pen.Origin, line.Number("layer", variables, parent?.Layer ?? 0), line));
+        _piece = new Piece(name, parent, _pen.Origin, line.Number("layer", variables, parent?.Layer ?? 0), line);
+        pieces.Add(_piece);
         _pen = _pen with { Shape = _piece.Shape };
         RunAll(line.Children);
         _piece = parent;

@@ -29,11 +29,12 @@ internal static class Solids
             for (int a = -1; a <= 1; a += 2)
             {
                 pen.Polygon(color, Point(axis, 0, a, -1, -1), Point(axis, 0, a, -1, 1), Point(axis, 0, a, 1, 1), Point(axis, 0, a, 1, -1));
-                for (int b = -1; b <= 1 && bevel > 0; b += 2)
+                if (bevel <= 0) continue;
+                for (int b = -1; b <= 1; b += 2)
                 {
                     pen.Polygon(color, Point(axis, 0, a, b, -1), Point(axis, 0, a, b, 1), Point(axis, 1, a, b, 1), Point(axis, 1, a, b, -1));
-                    for (int c = -1; c <= 1 && axis == 0; c += 2)
-                        pen.Polygon(color, Point(0, 0, a, b, c), Point(0, 1, a, b, c), Point(0, 2, a, b, c));
+                    if (axis != 0) continue;
+                    for (int c = -1; c <= 1; c += 2) pen.Polygon(color, Point(0, 0, a, b, c), Point(0, 1, a, b, c), Point(0, 2, a, b, c));
                 }
             }
         }
