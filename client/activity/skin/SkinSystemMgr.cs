@@ -33,6 +33,9 @@ public sealed class SkinSystemMgr : ComponentSingleton<SkinSystemMgr>
     /// <summary>What a box of stamps holds.</summary>
     public RewardData StampBoxContent { get; private set; } = new();
 
+    /// <summary>It is known that there is nothing left to buy for stamps.</summary>
+    public bool HasAll => _isDataBack && _isConfigBack && _totalSkinDataDict[WheelBody].Keys.All(id => IsOwnedSkin(WheelBody, id));
+
     public static void RefreshNotice() => ActivityCenterMgr.Instance.RefreshActivityNotice(ActivityName.SkinSystem);
 
     /// <param name="wear">The worn skins, from the activity's element.</param>

@@ -10,7 +10,7 @@ public sealed class ActDataWheelEvent : ActivityData
 
     private static readonly string[] VIPAddRewardTypes = [PropertyNames.Money, PropertyNames.Energy];
 
-    private readonly List<(int TargetValue, int TotalTargetValueInList, RewardDetailData Reward)> _levelConfigList = [];
+    private readonly List<(int TargetValue, int TotalTargetValueInList, RewardData Prizes)> _levelConfigList = [];
     private readonly List<WheelEventScoreItemConfig> _scoreConfigs = [];
     private int _hasGotVIPRewardLevel;
 
@@ -92,7 +92,7 @@ public sealed class ActDataWheelEvent : ActivityData
         foreach (WheelEventRewardLevel level in table.Ary.Where(row => row.Id == SubId).Select(row => row.Rewards))
         {
             total += (int)level.Param;
-            _levelConfigList.Add(((int)level.Param, total, PrizeOf(new RewardData(level.Reward))));
+            _levelConfigList.Add(((int)level.Param, total, new RewardData(level.Reward)));
         }
 
         SetupLevelInfo();
@@ -126,7 +126,7 @@ public sealed class ActDataWheelEvent : ActivityData
     public IReadOnlyList<WheelEventScoreItemConfig> GetScoreConfigList() => _scoreConfigs;
 
     /// <summary>What the last level brings, for the first island.</summary>
-    public RewardDetailData? GetMaxShowReward() => _levelConfigList.Count == 0 ? null : _levelConfigList[^1].Reward;
+    public RewardDetailData? GetMaxShowReward() => _levelConfigList.Count == 0 ? null : PrizeOf(_levelConfigList[^1].Prizes);
 
     public RewardDetailData GetVIPRewardByOriginalReward(RewardDetailData original)
     {
@@ -144,7 +144,7 @@ public sealed class ActDataWheelEvent : ActivityData
         {
             for (int i = _hasGotVIPRewardLevel; i < CompletedLevels; i++)
             {
-                RewardDetailData reward = Sized(_levelConfigList[i].Reward);
+                RewardDetailData reward = Sized(PrizeOf(_levelConfigList[i].Prizes));
                 if (HasVIPExtra(reward)) stored.AddReward(GetVIPRewardByOriginalReward(reward));
             }
         }
@@ -155,9 +155,9 @@ public sealed class ActDataWheelEvent : ActivityData
 
     public bool IsScoreConfigOnline(WheelEventScoreID id) => _scoreConfigs.Exists(group => group.itemList.Any(item => item.Id == (int)id));
 
-    /// <summary>Whoever has not come to the skins yet gets the second prize of a level that has stamps for them.</summary>
-    private static RewardDetailData PrizeOf(RewardData prizes) =>
-        prizes.GetRewardByIndex(prizes.RewardCount > 1 && !FucUnlockMgr.Instance.HasComeTo(FunctionIds.Skin) ? 1 : 0);
+    /// <summary>Whoever has not come to the skins yet, or owns them all, gets the second prize of a level that has stamps for them.</summary>
+    private static RewardDetailData PrizeOf(RewardData prizes) => prizes.GetRewardByIndex(
+        prizes.RewardCount > 1 && (!FucUnlockMgr.Instance.HasComeTo(FunctionIds.Skin) || SkinSystemMgr.Instance is { HasAll: true }) ? 1 : 0);
 
     private static RewardDetailData Sized(RewardDetailData reward) => RewardMgr.Instance.GetRewardByIslandCoefficient(reward);
 
@@ -175,10 +175,10 @@ public sealed class ActDataWheelEvent : ActivityData
         int index = _levelConfigList.FindIndex(level => level.TotalTargetValueInList > TotalGainedValue);
         IsCompleteAllLevel = index < 0;
         if (IsCompleteAllLevel) index = _levelConfigList.Count - 1;
-        (int target, int total, RewardDetailData reward) = _levelConfigList[index];
+        (int target, int total, RewardData prizes) = _levelConfigList[index];
         CurrentLevel = index + 1;
         CurrentLevelTargetValue = target;
         CurrentLevelGainedValue = TotalGainedValue - (total - target);
-        CurrentShowReward = Sized(reward);
+        CurrentShowReward = Sized(PrizeOf(prizes));
     }
 }

@@ -123,7 +123,9 @@ public sealed class UIWheelEventRewardPresentation : UIWin<UIWheelEventRewardPre
                 RewardData paid = RewardServerInfo.commonRewardData;
                 RewardDetailData first = paid.GetRewardByIndex(0);
                 if (RewardItem?.Data is not { } shown) return first;
-                return ActDataWheelEvent.HasVIPExtra(first) ? shown : paid.GetRewardsByType(shown.PropertyKey).FirstOrDefault() ?? first;
+                return ActDataWheelEvent.HasVIPExtra(first) && shown.PropertyKey == first.PropertyKey
+                    ? shown
+                    : paid.GetRewardsByType(shown.PropertyKey).FirstOrDefault() ?? first;
             }
         }
     }

@@ -187,7 +187,8 @@ internal sealed class WheelEvents
     private Prize LevelPrize(Player player, Kind kind, int level)
     {
         IList<CommonRewardItem> prizes = LevelsOf(kind)[level - 1].Rewards.Reward;
-        return Sized(player, prizes.FirstOrDefault(item => Rewards.IsOfUse(player, item.Type)) ?? prizes[0]);
+        return Sized(player, prizes.FirstOrDefault(item => Rewards.IsOfUse(player, item.Type)
+            && !(item.Type == WheelSkins.Stamp && Get<WheelSkins>().HasAll(player))) ?? prizes[0]);
     }
 
     private Prize Sized(Player player, CommonRewardItem item) => Rewards.Sized(player, item.Type, item.Num);

@@ -33,11 +33,12 @@ public sealed class FunctionGoodsTests : ServerTest
 public sealed class EarlyPrizeTests : SignedInTest
 {
     [Theory]
-    [InlineData(9, PropertyNames.Money)]
-    [InlineData(10, PropertyNames.SkinStamp)]
-    public void The_wheel_challenge_shows_the_prize_that_it_pays(int island, string prize)
+    [InlineData(9, 0, PropertyNames.Money)]
+    [InlineData(10, 7, PropertyNames.SkinStamp)]
+    [InlineData(10, 8, PropertyNames.Money)]
+    public void The_wheel_challenge_shows_the_prize_that_it_pays(int island, int skins, string prize)
     {
-        SignIn($"island {island}", "activity start wheelEvent 2d", "wheel-event kind 4");
+        SignIn([$"island {island}", "activity start wheelEvent 2d", "wheel-event kind 4", .. Enumerable.Range(1, skins).Select(skin => $"skin {skin}")]);
         var data = (ActDataWheelEvent)ActivityCenterMgr.Instance.GetActDataByID(ActivityName.WheelEvent);
         Play.Until(() => WheelEventMgr.Instance.IsDataBack, () => "the challenge is not known");
         data.IncreaseTotalGainedValue(24);
