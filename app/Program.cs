@@ -12,7 +12,8 @@ internal static class Program
 
     private static int Main(string[] args)
     {
-        if (OperatingSystem.IsWindows()) AttachConsole(CallersConsole); // on Windows the program starts without a console of its own
+        if (OperatingSystem.IsWindows())
+            AttachConsole(CallersConsole); // on Windows the program starts without a console of its own
         if (args.Contains("--help"))
         {
             Console.WriteLine(AppOptions.Usage);
@@ -55,7 +56,8 @@ internal static class Program
         using IDisposable? folder = LinkPipe.TryTake(options.DataFolder);
         if (folder is null && LinkPipe.TryHandOver(options.DataFolder, options.Link ?? "")) return 0;
         Debug.EnableDebugLog(options.Development); // the first use of Debug also sets the filter that keeps secrets out of the log
-        if (folder is not null) _ = new LogFile(options.DataFolder, Global.FullVersion); // it outlives this method, which may throw
+        if (folder is not null)
+            _ = new LogFile(options.DataFolder, Global.FullVersion); // it outlives this method, which may throw
         using LinkPipe? links = LinkPipe.Listen(options.DataFolder, static link =>
         {
             GameWindow.ComeToFront();
@@ -168,7 +170,8 @@ internal static class Program
             var copies = new SavedCopies(BuiltInServer.FolderIn(folder));
             if (fault == StartFault.SaveDamaged && copies.NewestAt is { } madeAt)
             {
-                if (!StartNotice.Ask(StartNotice.GetText("Start.copy", madeAt.ToString("yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture)), StartNotice.GetText("Start.takeCopy")))
+                if (!StartNotice.Ask(StartNotice.GetText("Start.copy", madeAt.ToString("yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture)),
+                    StartNotice.GetText("Start.takeCopy")))
                     return false;
                 return TryTake(copies, folder);
             }
@@ -213,11 +216,14 @@ internal static class Program
         return 1;
     }
 
-    private static PosixSignalRegistration QuitOn(PosixSignal signal) => PosixSignalRegistration.Create(signal, static context =>
+    private static PosixSignalRegistration QuitOn(PosixSignal signal)
     {
-        context.Cancel = true;
-        Application.Quit();
-    });
+        return PosixSignalRegistration.Create(signal, static context =>
+        {
+            context.Cancel = true;
+            Application.Quit();
+        });
+    }
 
     [DllImport("kernel32.dll")]
     private static extern bool AttachConsole(int process);

@@ -18,7 +18,9 @@ public sealed class ActDataGuardCardExtraSend : ActivityData
 
     /// <summary>Null while it is not on.</summary>
     internal static ActDataGuardCardExtraSend? Running =>
-        ActivityCenterMgr.Instance.GetActDataByID(ActivityName.GuardCardExtraSend) is ActDataGuardCardExtraSend { IsActive: true } record ? record : null;
+        ActivityCenterMgr.Instance.GetActDataByID(ActivityName.GuardCardExtraSend) is ActDataGuardCardExtraSend { IsActive: true } record
+        ? record
+        : null;
 
     public int GetExtraSendNum(GuardCardBoxType type) => _extraSendNumDict.GetValueOrDefault(type);
 

@@ -23,7 +23,8 @@ internal sealed class CardPictures(GuardCardMgr cards)
     public void StartDownload(List<RewardDetailData> rewards)
     {
         foreach (RewardDetailData reward in rewards)
-            if (reward.PropertyKey == PropertyNames.GuardCard) CoroutineProxy.Start(Download(cards.GetCardData(reward.SubKey).PictureUrl));
+            if (reward.PropertyKey == PropertyNames.GuardCard)
+                CoroutineProxy.Start(Download(cards.GetCardData(reward.SubKey).PictureUrl));
     }
 
     public IEnumerator Download(string url)
@@ -54,7 +55,8 @@ internal sealed class CardPictures(GuardCardMgr cards)
         foreach (GuardCardGroupData group in cards.cardGroupDataDict.Values)
         {
             Queue(group.Id, PreDownloadMgr.BusinessType.GuardCardGroupIcon, group.IconUrl);
-            foreach (GuardCardCardData card in group.cardList) Queue(card.Id, PreDownloadMgr.BusinessType.GuardCardTexture, card.PictureUrl);
+            foreach (GuardCardCardData card in group.cardList)
+                Queue(card.Id, PreDownloadMgr.BusinessType.GuardCardTexture, card.PictureUrl);
         }
     }
 

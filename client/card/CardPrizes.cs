@@ -32,18 +32,21 @@ internal sealed class CardPrizes(GuardCardMgr cards)
         else Present(groupId, reply.Data);
     }
 
-    public void AskForUpgrade() => HTTP.Submit(URLs.GuardCardRequestUpgradeInfo, null, (_, reply) =>
+    public void AskForUpgrade()
     {
-        if (reply is not GuardCardUpgradeInfoRsp { Ret: 0 } upgrade) return;
-        var reward = new RewardData(upgrade.Rewards?.Reward);
-        if (reward.RewardList.Sum(static entry => entry.minNum) < 1 && upgrade.Cards.Count == 0) return;
-        new GameTask(() => UIGuardCardUpgrade.Show(reward, [.. upgrade.Cards]), UpgradePriority,
-            () => cards.IsDataBack && TaskPredicate.IsQuiet()).Invoke();
-    });
+        HTTP.Submit(URLs.GuardCardRequestUpgradeInfo, null, (_, reply) =>
+        {
+            if (reply is not GuardCardUpgradeInfoRsp { Ret: 0 } upgrade) return;
+            var reward = new RewardData(upgrade.Rewards?.Reward);
+            if (reward.RewardList.Sum(static entry => entry.minNum) < 1 && upgrade.Cards.Count == 0) return;
+            new GameTask(() => UIGuardCardUpgrade.Show(reward, [.. upgrade.Cards]), UpgradePriority,
+                () => cards.IsDataBack && TaskPredicate.IsQuiet()).Invoke();
+        });
+    }
 
     public IEnumerator ClaimUpgrade()
     {
-        HTTPOperation request = HTTP.Submit(URLs.GuardCardGetUpgradeReward, true);
+        HTTPOperation request = HTTP.Submit(URLs.GuardCardGetUpgradeReward, processErrorCodeByDefault: true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
         UIManager.Instance.CloseAllWinNotBottom();
         if (request.GetProtoData() is GuardCardUpgradeRewardRsp { Ret: 0 } reply)
@@ -66,7 +69,8 @@ internal sealed class CardPrizes(GuardCardMgr cards)
 
         IEnumerator Play()
         {
-            yield return UIManager.Instance.OpenWin(WinID.UIGuardCardGroupRewardAnimat, _ => ShowReward(), new GuardCardRewardAnimatData(group, ShowReward));
+            yield return UIManager.Instance.OpenWin(WinID.UIGuardCardGroupRewardAnimat, _ => ShowReward(),
+                new GuardCardRewardAnimatData(group, ShowReward));
             if (!UIManager.Instance.IsWinOpened(WinID.UIGuardCardGroupRewardAnimat)) ShowReward();
         }
 

@@ -5,8 +5,6 @@ namespace Tidewarden.Client;
 /// <summary>Cards from friend to friend: who may have one, how many a day, and what has come.</summary>
 internal sealed class CardSending(GuardCardMgr cards)
 {
-    private const float TipSeconds = 2;
-
     private long _startTimestamp, _endTimestamp;
     private int _maxTimes, _timesToday;
 
@@ -34,14 +32,14 @@ internal sealed class CardSending(GuardCardMgr cards)
     public IEnumerator Send(FriendData friend, int cardId, Action<bool, int, int>? callback, string src, string msgId)
     {
         HTTPOperation request = HTTP.Submit(URLs.GuardCardSend,
-            new Form { ["fuid"] = friend.Uid, ["cardId"] = cardId, ["src"] = src, ["fysendMsgID"] = msgId }, true);
+            new Form { ["fuid"] = friend.Uid, ["cardId"] = cardId, ["src"] = src, ["fysendMsgID"] = msgId }, processErrorCodeByDefault: true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
         if (request.GetProtoData() is not GuardCardSendRsp reply) yield break;
 
         callback?.Invoke(reply.Ret == 0, reply.Ret, reply.FySendAddCtb);
         if (reply.Ret != 0) yield break;
 
-        TopTip.Show(Language.GetText("GuardCard.Tips.SendSuccess"), TipSeconds);
+        TopTip.Show(Language.GetText("GuardCard.Tips.SendSuccess"));
         _timesToday++;
         GuardCardCardData card = cards.GetCardData(cardId);
         card.RefreshNum(-1, 0);
@@ -65,7 +63,7 @@ internal sealed class CardSending(GuardCardMgr cards)
 
     public static IEnumerator RequestMessages(Action<List<GuardCardMessageItem>> callback)
     {
-        HTTPOperation request = HTTP.Submit(URLs.GetGuardCardMessage, true);
+        HTTPOperation request = HTTP.Submit(URLs.GetGuardCardMessage, processErrorCodeByDefault: true);
         yield return request;
         callback(request.GetProtoData() is GuardCardMessageRsp { Ret: 0 } reply ? [.. reply.List.OrderBy(static line => line.Time)] : []);
     }

@@ -59,7 +59,8 @@ public sealed class GuardCardMgr : ComponentSingleton<GuardCardMgr>
     public int ExtraStarNum => _exchange.SpareStars;
     public int CanExchangeBoxNum => _exchange.OpenOffers;
     public bool CanExchangeBox => CanExchangeBoxNum > 0;
-    public Dictionary<int, bool> ExchangeGroupCardID => _exchange.SpareCards.Select(static card => card.GroupId).Distinct().ToDictionary(id => id, _ => true);
+    public Dictionary<int, bool> ExchangeGroupCardID =>
+        _exchange.SpareCards.Select(static card => card.GroupId).Distinct().ToDictionary(id => id, _ => true);
 
     private IEnumerable<GuardCardCardData> AllCards => cardGroupDataDict.Values.SelectMany(static group => group.cardList);
 
@@ -98,7 +99,8 @@ public sealed class GuardCardMgr : ComponentSingleton<GuardCardMgr>
 
     public void CheckTriggerGuide()
     {
-        if (IsConfigBack() && IsDataBack && !GuideMgr.Instance.IsGuideFinish(GuideID.GuardCard)) GuideMgr.Instance.ActiveGuide(GuideID.GuardCard);
+        if (IsConfigBack() && IsDataBack && !GuideMgr.Instance.IsGuideFinish(GuideID.GuardCard))
+            GuideMgr.Instance.ActiveGuide(GuideID.GuardCard);
     }
 
     public void ReportFinishGuide() => GuideMgr.Instance.ReportGuide(GuideID.GuardCard);
@@ -166,7 +168,8 @@ public sealed class GuardCardMgr : ComponentSingleton<GuardCardMgr>
     public IEnumerator RequestExchangeReward(Dictionary<int, int> cardDic, int exchangeId) => _exchange.Take(cardDic, exchangeId);
 
     public bool IsGoldExchangeCard(int cardId) => ActivityCenterMgr.Instance?.IsActivityShow(ActivityName.GoldCardExchange) == true
-        && ActivityCenterMgr.Instance.GetActDataByID(ActivityName.GoldCardExchange) is ActDataGoldCardExchange swap && swap.cardIdList.Contains(cardId);
+        && ActivityCenterMgr.Instance.GetActDataByID(ActivityName.GoldCardExchange) is ActDataGoldCardExchange swap
+        && swap.cardIdList.Contains(cardId);
 
     internal void NoteRewarded(int groupId) => _hasGetRewardGroupSet.Add(groupId);
 
@@ -209,7 +212,8 @@ public sealed class GuardCardMgr : ComponentSingleton<GuardCardMgr>
         try
         {
             GuardCardNewConfigAry? table = null;
-            yield return ConfigCenterMgr.Instance.RequestConfig<GuardCardNewConfigAry>(ConfigKeys.GuardCardConfig, loaded => table = loaded, static () => { });
+            yield return ConfigCenterMgr.Instance.RequestConfig<GuardCardNewConfigAry>(ConfigKeys.GuardCardConfig, loaded => table = loaded,
+                static () => { });
             if (table is { Ary.Count: > 0 }) yield return RequestData(table);
         }
         finally

@@ -41,7 +41,7 @@ internal sealed class UniversalCards(GuardCardMgr cards)
 
     public IEnumerator Exchange(int cardID, Action callback)
     {
-        HTTPOperation request = HTTP.Submit(URLs.GuardCardExhcangeGodCard, new Form { ["id"] = cardID }, true);
+        HTTPOperation request = HTTP.Submit(URLs.GuardCardExhcangeGodCard, new Form { ["id"] = cardID }, processErrorCodeByDefault: true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
         if (request.Data is not { } data) yield break;
 
@@ -51,12 +51,15 @@ internal sealed class UniversalCards(GuardCardMgr cards)
         callback();
     }
 
-    private Routine RequestTime() => HTTP.Submit(URLs.GuardCardGetGodExpire, null, (_, reply) =>
+    private Routine RequestTime()
     {
-        if (reply is not GuardGodCardExpireRsp { Ret: 0 } time) return;
-        if (time.Expire >= 0) StartCountDown(time.Expire);
-        else DropExpired();
-    });
+        return HTTP.Submit(URLs.GuardCardGetGodExpire, null, (_, reply) =>
+        {
+            if (reply is not GuardGodCardExpireRsp { Ret: 0 } time) return;
+            if (time.Expire >= 0) StartCountDown(time.Expire);
+            else DropExpired();
+        });
+    }
 
     /// <summary>Removes the wild cards that have expired together with the one that was counted down: the server has none any more.</summary>
     private void DropExpired()

@@ -12,7 +12,8 @@ internal static class ChatJumps
     [Jump(JumpType.BulletinPicture)]
     private static IEnumerator ToBulletinPicture()
     {
-        if (ActivityCenterMgr.Instance.IsActivityShow(BulletinPictureMgr.ActivityId)) BulletinPictureMgr.Instance.OnClickEntrance();
+        if (ActivityCenterMgr.Instance.IsActivityShow(BulletinPictureMgr.ActivityId))
+            BulletinPictureMgr.Instance.OnClickEntrance();
         yield return null;
     }
 }

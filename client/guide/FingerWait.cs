@@ -100,7 +100,8 @@ internal sealed class FingerWait(GuideBase guide, GuideTargetID id, GuideTarget 
     /// <summary>The player has left the window in which the target lives.</summary>
     private bool ExitIfWindowIsLeft()
     {
-        (string wanted, string current) = (target.configItem?.TargetWin ?? "", Mgr.CurrentWinName);
+        string wanted = target.configItem?.TargetWin ?? "";
+        string current = Mgr.CurrentWinName;
         bool covered = wanted == "" && current != "";
         if (!covered && current.Contains(wanted, StringComparison.Ordinal)) return false;
         Debug.Log($"The guide's window has been left: {wanted}, {current}");
@@ -110,7 +111,8 @@ internal sealed class FingerWait(GuideBase guide, GuideTargetID id, GuideTarget 
 
     private bool ExitIfTargetIsLost()
     {
-        if (_node is { ActiveInTree: true, IsDestroyed: false } && !IsUnderAnotherWindow(_node)) _seenAt = Time.ExactNow;
+        if (_node is { ActiveInTree: true, IsDestroyed: false } && !IsUnderAnotherWindow(_node))
+            _seenAt = Time.ExactNow;
         if (!_node.IsDestroyed && Time.ExactNow - _seenAt < LostTargetSeconds)
         {
             UIGuide.Instance?.StandAside(IsCovered(_node));

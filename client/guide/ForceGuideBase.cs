@@ -19,11 +19,11 @@ public abstract class ForceGuideBase(GuideID type) : GuideBase(type, GuideProper
     internal override void Tick()
     {
         if (!IsExiting) WatchHold();
-        if (!IsExiting && !HasLetGo) NavigationMgr.Instance?.HandleGestureResponse(false, this);
+        if (!IsExiting && !HasLetGo) NavigationMgr.Instance?.HandleGestureResponse(responseGesture: false, this);
         base.Tick();
     }
 
-    protected internal override void OnGuideExit() => NavigationMgr.Instance?.HandleGestureResponse(true, this);
+    protected internal override void OnGuideExit() => NavigationMgr.Instance?.HandleGestureResponse(responseGesture: true, this);
 
     /// <summary>Called as the guide lets the player go. A guide that has held back a gift, for example, hands it over here.</summary>
     protected virtual void OnLetGo() { }
@@ -64,7 +64,7 @@ public abstract class ForceGuideBase(GuideID type) : GuideBase(type, GuideProper
 
     protected static IEnumerator ShowDialogListOnMask(IReadOnlyList<DialogConfigItem> dialogList)
     {
-        ShowMask(GuideTargetID.None, true);
+        ShowMask(GuideTargetID.None, animation: true);
         yield return ShowDialogList(dialogList);
         UIGuide.Instance?.HideMask(true);
     }
@@ -72,7 +72,7 @@ public abstract class ForceGuideBase(GuideID type) : GuideBase(type, GuideProper
     /// <summary>The dialogs speak of a target, which is seen through the mask and cannot be pressed.</summary>
     protected static IEnumerator ShowDialogListMaskTarget(GuideTargetID key, params IEnumerable<int> idList)
     {
-        ShowMask(key, false);
+        ShowMask(key, animation: false);
         UIGuide.Instance?.SetMaskCanClick(false);
         yield return ShowDialogList(idList);
         UIGuide.Instance?.SetMaskCanClick(true);
@@ -101,7 +101,7 @@ public abstract class ForceGuideBase(GuideID type) : GuideBase(type, GuideProper
 
         HasLetGo = true;
         UIGuide.Instance?.OpenMask();
-        NavigationMgr.Instance?.HandleGestureResponse(true, this);
+        NavigationMgr.Instance?.HandleGestureResponse(responseGesture: true, this);
         GiveScreenBack();
         OnLetGo();
     }
@@ -121,7 +121,7 @@ public abstract class ForceGuideBase(GuideID type) : GuideBase(type, GuideProper
     protected IEnumerator WaitForCanAtiveGuide()
     {
         yield return WaitForPopups();
-        if (!NavigationMgr.Instance.IsOnWheelPage) yield return ShowSwipe(false, true);
+        if (!NavigationMgr.Instance.IsOnWheelPage) yield return ShowSwipe(isLeft: false, isMask: true);
     }
 
     private static List<DialogConfigItem> RowsOf(IEnumerable<int> ids) =>
@@ -160,7 +160,7 @@ public abstract class ForceGuideBase(GuideID type) : GuideBase(type, GuideProper
         }
 
         ShowDialog(dialogId);
-        ShowMask(maskKey, true);
+        ShowMask(maskKey, animation: true);
         overlay.ShowFinger(fingerKey, delay);
         PlayAudio(audioName);
         yield return WaitForClick(fingerKey);

@@ -138,7 +138,7 @@ public abstract class GuideBase : GuideToolkit
     {
         if (!HasTargetOrExit(fingerKey)) return;
         ShowDialog(dialogId);
-        ShowMask(maskKey, true);
+        ShowMask(maskKey, animation: true);
         UIGuide.Instance?.ShowLongPress(fingerKey, 0);
     }
 
@@ -156,7 +156,7 @@ public abstract class GuideBase : GuideToolkit
     /// <summary>Leads to the build page (left) or the wheel page, by their buttons in the bar.</summary>
     protected virtual IEnumerator ShowSwipe(bool isLeft, bool isMask, string audioName = "", int dialogId = 0)
     {
-        if (isMask) ShowMask(GuideTargetID.None, true);
+        if (isMask) ShowMask(GuideTargetID.None, animation: true);
         if (dialogId > 0)
         {
             ShowDialog(dialogId);

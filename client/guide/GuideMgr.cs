@@ -278,9 +278,10 @@ public sealed class GuideMgr : Component
     private IEnumerator Report(GuideID id)
     {
         Debug.Log("ReportGuideFinish:", id);
-        HTTPOperation request = HTTP.Submit(URLs.GuideMark, new Form { ["pos"] = (int)id }, true);
+        HTTPOperation request = HTTP.Submit(URLs.GuideMark, new Form { ["pos"] = (int)id }, processErrorCodeByDefault: true);
         yield return request;
-        if (request.GetJsonData().GetRequestRet() == 0 && _guideFinishList.ContainsKey(id)) _guideFinishList[id] = true;
+        if (request.GetJsonData().GetRequestRet() == 0 && _guideFinishList.ContainsKey(id))
+            _guideFinishList[id] = true;
     }
 
     private void OnPreLoad4()

@@ -12,7 +12,8 @@ public abstract class GuideToolkit
 
     protected static void ShowDialog(int dialogId)
     {
-        if (dialogId > 0 && GuideConfig.Instance.GetDialogConfigItem(dialogId) is { } item) UIGuide.Instance?.ShowDialogSyn(item);
+        if (dialogId > 0 && GuideConfig.Instance.GetDialogConfigItem(dialogId) is { } item)
+            UIGuide.Instance?.ShowDialogSyn(item);
     }
 
     protected static void HideDialog() => UIGuide.Instance?.HideDialog();
@@ -47,7 +48,7 @@ public abstract class GuideToolkit
 
     protected static IEnumerator ShowDrag(GuideTargetID maskTarget, string audioName, Vector2 start, Vector2 end, int multiple)
     {
-        ShowMask(maskTarget, false);
+        ShowMask(maskTarget, animation: false);
         yield return ShowDragOutMask(maskTarget, audioName, start, end, multiple);
         HideMask();
     }

@@ -8,13 +8,13 @@ internal static class IslandPushes
     {
         JsonNode? planet = push.GetJson("message");
         IslandData own = Global.islandData, pushed = new();
-        pushed.ParseBuildings(planet, false);
+        pushed.ParseBuildings(planet, isSelf: false);
         if (pushed.islandId != own.islandId || Global.userData.IsOnNoviceGuide) return;
 
         if (planet.HasKey("star")) BuildMgr.Instance.TakeStars(planet);
         int[] changed = own.SlotsDifferingFrom(pushed);
         if (changed.Length == 0) return;
-        own.ParseBuildings(planet, true);
+        own.ParseBuildings(planet, isSelf: true);
         foreach (int index in changed) EventCenter.Invoke(EventNames.RecoverBuilding, index);
     }
 }

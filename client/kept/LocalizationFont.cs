@@ -14,7 +14,8 @@ public sealed class LocalizationFont : Component
 
     public void ResetFont(bool initSucc)
     {
-        if (_fontName != "" && I18NManager.Instance.QueryLocalizedFont(_fontName) is { } font) Node.Get<Text>()?.Font = font;
+        if (_fontName != "" && I18NManager.Instance.QueryLocalizedFont(_fontName) is { } font)
+            Node.Get<Text>()?.Font = font;
     }
 
     protected override void Start() => ResetFontByI18N();

@@ -16,7 +16,8 @@ public static class MeshUtils
         public static void SetMeshShader(Node node, Surface surface, Surface replaced)
         {
             foreach (MeshRenderer renderer in node.OnActiveBranch<MeshRenderer>())
-                if (renderer.SharedMaterial.Surface == replaced) renderer.SharedMaterial = renderer.SharedMaterial.Copy(surface);
+                if (renderer.SharedMaterial.Surface == replaced)
+                    renderer.SharedMaterial = renderer.SharedMaterial.Copy(surface);
         }
 
         /// <summary>The node itself and those of its active meshes; effects and texts below it keep their layers.</summary>

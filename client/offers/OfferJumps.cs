@@ -34,7 +34,8 @@ internal static class OfferJumps
         GiftBagMgr.Instance.ShowGiftBagPanel(GiftBagMgr.Instance.GetCurGiftBagData(ActivityName.ScenePayPackage), overPopups: true);
 
     [Jump(JumpType.MultiGiftBag)]
-    private static void ToMultiGiftBag() => GiftBagMgr.Instance.TryTriggerMultiPayGiftBag(new GiftBagMgr.MultiGiftBagParam(null, null, overPopups: true));
+    private static void ToMultiGiftBag() =>
+        GiftBagMgr.Instance.TryTriggerMultiPayGiftBag(new GiftBagMgr.MultiGiftBagParam(null, null, overPopups: true));
 
     [Jump(JumpType.AchieveGiftBag, Activity = ActivityName.AchievePackage)]
     private static void ToAchieveGiftBag() => AchieveGiftBagMgr.Instance.ShowAchieveGiftBagPanel(AchieveSceneOpenType.Icon);

@@ -151,7 +151,12 @@ public sealed class PetData
 
     /// <param name="time">Seconds from now to the next point of mana.</param>
     /// <param name="recoverTime">Seconds for each further one; 0 for none.</param>
-    public void RecordBackTime(int time, int recoverTime) => (back, _last4Next, _recoverTime) = (Clock.UtcNow, time, recoverTime == 0 ? Never : recoverTime);
+    public void RecordBackTime(int time, int recoverTime)
+    {
+        back = Clock.UtcNow;
+        _last4Next = time;
+        _recoverTime = recoverTime == 0 ? Never : recoverTime;
+    }
 
     public void RecordBackTime(JsonNode? json) => RecordBackTime(json.GetInt("time"), json.GetInt("recoverTime", UsualRecoverTime));
 
@@ -166,8 +171,14 @@ public sealed class PetData
     public void SetMp(int value) => _mp = value;
 
     /// <summary>Back to before an upgrade, so that a show can lead from there.</summary>
-    public void RollBack(PetUpgradeInfo info) =>
-        (Level, _mp, MpMax, ExpValue, LevelUpConsume) = ((int)info.OldLv, (int)info.OldMp, (int)info.OldMaxMP, (int)info.OldExp, (int)info.OldUpExp);
+    public void RollBack(PetUpgradeInfo info)
+    {
+        Level = (int)info.OldLv;
+        _mp = (int)info.OldMp;
+        MpMax = (int)info.OldMaxMP;
+        ExpValue = (int)info.OldExp;
+        LevelUpConsume = (int)info.OldUpExp;
+    }
 
     public void Unlock(JsonNode? json)
     {

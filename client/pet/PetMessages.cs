@@ -18,6 +18,10 @@ public sealed class MessageData_Pet : MessageData_Notice
 [MessageKind(MessageDataType.PetRepair)]
 public sealed class MessageData_PetRepair : MessageData
 {
-    public MessageData_PetRepair(MessageCenterMessageItem item) : base(item, parseSubMessages: true) =>
-        (iconKey, SenderBaseData, msg) = ("repair", Global.userData.BaseData, Language.GetText("UI.msg.repairBuilding"));
+    public MessageData_PetRepair(MessageCenterMessageItem item) : base(item, parseSubMessages: true)
+    {
+        iconKey = "repair";
+        SenderBaseData = Global.userData.BaseData;
+        msg = Language.GetText("UI.msg.repairBuilding");
+    }
 }

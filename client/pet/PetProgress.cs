@@ -122,7 +122,8 @@ internal sealed class PetProgress(PetMgr pets)
     private IEnumerator PlayOfflie((PetData Data, PetUpgradeInfo Upgrade)[] grown)
     {
         // The total of the login holds these stars already, and the show adds them once more.
-        if (grown.Sum(pet => pet.Upgrade.AwardStars) is > 0 and var stars) Stars.Value = Math.Max(0, Stars.Value - stars);
+        if (grown.Sum(pet => pet.Upgrade.AwardStars) is > 0 and var stars)
+            Stars.Value = Math.Max(0, Stars.Value - stars);
         double knownAt = Global.userData.Stamps.Now;
         foreach ((PetData data, PetUpgradeInfo upgrade) in grown)
         {
@@ -144,7 +145,8 @@ internal sealed class PetProgress(PetMgr pets)
         {
             double writtenAt = Global.userData.Stamps.WrittenOf(PropertyNames.Star);
             int counted = Gains.Where(gain => gain.KnownAt <= writtenAt).Sum(static gain => gain.Stars);
-            return RewardMgr.Instance.GetDisplayParamsForStar(Stars, Gains.Where(static gain => gain.Stars > 0).Max(static gain => gain.KnownAt), counted);
+            return RewardMgr.Instance.GetDisplayParamsForStar(Stars, Gains.Where(static gain => gain.Stars > 0).Max(static gain => gain.KnownAt),
+                counted);
         }
     }
 }

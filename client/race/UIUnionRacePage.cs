@@ -37,7 +37,9 @@ public sealed class UIUnionRacePage : TabSelectItem
     {
         bool canEnter = Race.CanEnterCompetition();
         _headingText.Node.SetActive(seconds > 0);
-        _timeText.Value = seconds < 0 ? "" : seconds == 0 ? Language.GetText("UnionCompetition.page.running") : Utils.GetCountdownString(seconds, "hh:mm:ss");
+        _timeText.Value = seconds < 0 ? ""
+            : seconds == 0 ? Language.GetText("UnionCompetition.page.running")
+            : Utils.GetCountdownString(seconds, "hh:mm:ss");
         _hintText.Value = canEnter ? Language.GetText("UnionCompetition.page.open")
             : seconds > 0 ? Language.GetText("UnionCompetition.page.closed", Utils.GetTimeIn(seconds))
             : "";
@@ -54,8 +56,8 @@ public sealed class UIUnionRacePage : TabSelectItem
             _isAsking = false;
             if (IsDestroyed) return;
             ShowTime(Race.RemainTime);
-            if (info is null) TopTip.Show(Language.GetText("UnionCompetition.QueryServerFailed"), 2);
-            else if (info.Ret == 0 && !Race.CanEnterCompetition()) TopTip.Show(_hintText.Value, 2);
+            if (info is null) TopTip.Show(Language.GetText("UnionCompetition.QueryServerFailed"));
+            else if (info.Ret == 0 && !Race.CanEnterCompetition()) TopTip.Show(_hintText.Value);
         });
     }
 }

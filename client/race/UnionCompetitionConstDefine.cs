@@ -9,7 +9,8 @@ public static class UnionCompetitionConstDefine
 
 public static class UnionCompetitionUtil
 {
-    public static bool IsMeCaptain(UnionCompetitionModelTeam? teamModel) => teamModel is not null && teamModel.CaptainModel.GetCaptainUid() == Global.userData.uid;
+    public static bool IsMeCaptain(UnionCompetitionModelTeam? teamModel) =>
+        teamModel is not null && teamModel.CaptainModel.GetCaptainUid() == Global.userData.uid;
 
     /// <summary>Whole seconds, rounded up, as a countdown shows them.</summary>
     public static int SecondsUp(long milliseconds) => (int)((milliseconds + 999) / 1000);

@@ -42,7 +42,8 @@ public sealed class UnionCompetitionModule : LoginSingleton<UnionCompetitionModu
 
     public void Exit(bool sendExitReq)
     {
-        if (Model is not null && _exiting is not { IsDone: false }) _exiting = CoroutineProxy.Start(ExitInCoroutine(sendExitReq));
+        if (Model is not null && _exiting is not { IsDone: false })
+            _exiting = CoroutineProxy.Start(ExitInCoroutine(sendExitReq));
     }
 
     /// <summary>Ends the visit at once, and gives back all that it holds of the main screen.</summary>
@@ -73,7 +74,7 @@ public sealed class UnionCompetitionModule : LoginSingleton<UnionCompetitionModu
         }
         else if (server is null or { IP: "" } or { TcpPort: 0 } or { UdpPort: 0 })
         {
-            TopTip.Show(Language.GetText("UnionCompetition.QueryServerFailed"), 2);
+            TopTip.Show(Language.GetText("UnionCompetition.QueryServerFailed"));
         }
         else if (IPAddress.TryParse(server.IP, out _))
         {
@@ -91,7 +92,7 @@ public sealed class UnionCompetitionModule : LoginSingleton<UnionCompetitionModu
         }
     }
 
-    private static void ShowConnectFailed() => TopTip.Show(Language.GetText("UnionCompetition.ConnectServerFailed"), 2);
+    private static void ShowConnectFailed() => TopTip.Show(Language.GetText("UnionCompetition.ConnectServerFailed"));
 
     private void AddGlobalListeners()
     {
@@ -234,14 +235,15 @@ public sealed class UnionCompetitionModule : LoginSingleton<UnionCompetitionModu
 
     private void OnMemberOperation(EnumUnionCompetitionMemberOperation operation)
     {
-        if (operation != EnumUnionCompetitionMemberOperation.MemberOperationNone) Model?.SendMemberOperationReq(operation);
+        if (operation != EnumUnionCompetitionMemberOperation.MemberOperationNone)
+            Model?.SendMemberOperationReq(operation);
     }
 
     private void OnWantSwitchCaptain()
     {
         if (Model is null) return;
         if (Model.ProcessInfo.GetCompetitionRoundScheduleType() == CompetitionRoundScheduleTypeRunning)
-            TopTip.Show(Language.GetText("UIUnionCompetition.CanNotSwitchCaptainWhenRunning"), 2);
+            TopTip.Show(Language.GetText("UIUnionCompetition.CanNotSwitchCaptainWhenRunning"));
         else UIManager.Open(WinID.UIUnionCompetitionSwitchCaptain, Model);
     }
 

@@ -66,7 +66,8 @@ public sealed class UnionWarApplyInfoMgr : LoginSingleton<UnionWarApplyInfoMgr>
             if (CanEnterCompetition() && _requestCallBack is not null) ShowRemindEnterCompetition(isAsked: true);
         }
 
-        (Action<UnionCompetitionApplyInfoRsp?>? callBack, _requestCallBack) = (_requestCallBack, null);
+        Action<UnionCompetitionApplyInfoRsp?>? callBack = _requestCallBack;
+        _requestCallBack = null;
         callBack?.Invoke(ApplyInfo);
     }
 
@@ -140,5 +141,6 @@ public sealed class InformDataUnionCompetition : OnlineInformData
 {
     public override bool IsOutdated => !UnionWarApplyInfoMgr.Instance.CanEnterCompetition();
 
-    public InformDataUnionCompetition() : base(HandleType.UnionCompetition, "") => Content = Language.GetText("UnionCompetition.UIInform.tips.canenter");
+    public InformDataUnionCompetition() : base(HandleType.UnionCompetition, "") =>
+        Content = Language.GetText("UnionCompetition.UIInform.tips.canenter");
 }

@@ -15,7 +15,8 @@ internal static class SocialStartTasks
     private static void AutoShowFriendsSendEnergy()
     {
         FriendSendEnergyMgr gifts = FriendSendEnergyMgr.Instance;
-        if (gifts.AutoPopIsOpen) StartNews.Queue(ShowGifts, () => gifts.IsSpinsBack && ReachPopFriendsSendEnergy(gifts) && TaskPredicate.IsWheelQuiet());
+        if (gifts.AutoPopIsOpen)
+            StartNews.Queue(ShowGifts, () => gifts.IsSpinsBack && ReachPopFriendsSendEnergy(gifts) && TaskPredicate.IsWheelQuiet());
     }
 
     private static bool ReachPopFriendsSendEnergy(FriendSendEnergyMgr gifts) =>

@@ -148,7 +148,8 @@ public sealed class Wheel : Component
         // Its way is measured from where it stands, so one that is under way must end first.
         _cashKingDip?.Complete();
         Rect banner = wheelCanvas.Banner;
-        (float bannerY, float panelY) = (banner.AnchoredPosition.Y, cashKingPanel.LocalPosition.Y);
+        float bannerY = banner.AnchoredPosition.Y;
+        float panelY = cashKingPanel.LocalPosition.Y;
         _cashKingDip = Tween.Sequence()
             .Interval(delay)
             .Append(banner.SlideYTo(bannerY - BannerDip, Down).Eased(Ease.InOutExpo))
@@ -245,8 +246,12 @@ public sealed class Wheel : Component
         }
 
         /// <summary>For a round that is taken up again after a login.</summary>
-        public ResultInfo(string type, long value, int energy) =>
-            (TargetItem, RewardType, LeftEnergy) = (new WheelItem(0, type, value), type, energy);
+        public ResultInfo(string type, long value, int energy)
+        {
+            TargetItem = new WheelItem(0, type, value);
+            RewardType = type;
+            LeftEnergy = energy;
+        }
 
         public WheelItem TargetItem { get; private set; } = WheelItem.Placeholder();
 

@@ -20,7 +20,12 @@ public sealed class WheelData
     public int NextEnergyTime
     {
         get => Math.Max(0, (int)Math.Ceiling(Math.Min(_nextEnergyAt - Clock.UnixSeconds, _nextEnergyUptime - Clock.Uptime)));
-        set => (_nextEnergyAt, _nextEnergyUptime) = (Clock.UnixSeconds + value, Clock.Uptime + value);
+
+        set
+        {
+            _nextEnergyAt = Clock.UnixSeconds + value;
+            _nextEnergyUptime = Clock.Uptime + value;
+        }
     }
 
     /// <summary>Until the last recovery, as the server reckons it; 0 while the energy is full.</summary>

@@ -57,7 +57,7 @@ internal sealed class WheelSpin(Wheel wheel, Wheel.ResultInfo result)
         result.SetupResult(data);
         if (code == (int)pb.ZALT_ERR.EZhuanpanMultipleInvalid)
         {
-            TopTip.Show(Language.GetText("Bet.notUnlock.multiple", BetData.Multiple), 2);
+            TopTip.Show(Language.GetText("Bet.notUnlock.multiple", BetData.Multiple));
             UIBet.ChangeMultiple(1);
         }
 

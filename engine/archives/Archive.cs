@@ -66,13 +66,16 @@ public sealed class Archive : IAssetSource
     /// Has other threads read all its assets and what they name, plan the templates, and bring meshes and pictures to the driver, so that
     /// no frame has to. Call it when the archives that it needs are open. Its assets can be asked for meanwhile.
     /// </summary>
-    public IOperation Prepare() => Prepare(walk =>
+    public IOperation Prepare()
     {
-        // Pictures first: they take longest, and on threads of their own. Of the sounds few are ever heard, and each is read quickly.
-        var files = _files.Values.SelectMany(same => same).Select(file => (File: file, Kind: AssetKinds.OfEnding(file.Ending)));
-        foreach ((ArchiveFile file, Type? kind) in files.OrderBy(each => each.Kind != typeof(Texture)).TakeWhile(_ => IsOpen))
-            if (kind is not null && kind != typeof(AudioClip)) walk.Add(file.Read(kind, this));
-    });
+        return Prepare(walk =>
+        {
+            // Pictures first: they take longest, and on threads of their own. Of the sounds few are ever heard, and each is read quickly.
+            var files = _files.Values.SelectMany(same => same).Select(file => (File: file, Kind: AssetKinds.OfEnding(file.Ending)));
+            foreach ((ArchiveFile file, Type? kind) in files.OrderBy(each => each.Kind != typeof(Texture)).TakeWhile(_ => IsOpen))
+                if (kind is not null && kind != typeof(AudioClip)) walk.Add(file.Read(kind, this));
+        });
+    }
 
     /// <summary>The same for one asset and what it names.</summary>
     /// <param name="name">A global name or its last part.</param>
@@ -129,22 +132,27 @@ public sealed class Archive : IAssetSource
     }
 
     private IEnumerable<string> GlobalNamesOf(string name) =>
-        !name.Contains('/') ? _namesByLastPart[name].Where(_files.ContainsKey) : _files.ContainsKey(name) ? [name] : [];
+        !name.Contains('/') ? _namesByLastPart[name].Where(_files.ContainsKey)
+        : _files.ContainsKey(name) ? [name]
+        : [];
 
-    private ArchivePreparation Prepare(Action<AssetWalk> read) => new(() =>
+    private ArchivePreparation Prepare(Action<AssetWalk> read)
     {
-        var walk = new AssetWalk();
-        ArchiveFile.ReadsAhead = true;
-        try
+        return new(() =>
         {
-            read(walk);
-            return walk.UnderWay;
-        }
-        finally
-        {
-            ArchiveFile.ReadsAhead = false;
-        }
-    }, () => IsOpen);
+            var walk = new AssetWalk();
+            ArchiveFile.ReadsAhead = true;
+            try
+            {
+                read(walk);
+                return walk.UnderWay;
+            }
+            finally
+            {
+                ArchiveFile.ReadsAhead = false;
+            }
+        }, () => IsOpen);
+    }
 
     /// <summary>Reads all of it, so that a damaged file is found now.</summary>
     private static FileBytes ContentOf(ZipArchiveEntry entry, DiskFile? disk)

@@ -11,12 +11,15 @@ public static class Archives
 
     private static volatile Archive[] _open = [];
 
-    static Archives() => World.Resetting += () =>
+    static Archives()
     {
-        while (_open.Length > 0) _open[^1].Unload(assetsToo: true);
-        OpenedByName.Clear();
-        Replaced.Clear();
-    };
+        World.Resetting += () =>
+        {
+            while (_open.Length > 0) _open[^1].Unload(assetsToo: true);
+            OpenedByName.Clear();
+            Replaced.Clear();
+        };
+    }
 
     public static IAssetSource Source { get; } = new OpenArchives();
 

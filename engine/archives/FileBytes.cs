@@ -11,7 +11,12 @@ public sealed class FileBytes
 
     public FileBytes(byte[] bytes) => (_bytes, Length) = (bytes, bytes.Length);
 
-    internal FileBytes(SafeFileHandle disk, long start, int length) => (_disk, _start, Length) = (disk, start, length);
+    internal FileBytes(SafeFileHandle disk, long start, int length)
+    {
+        _disk = disk;
+        _start = start;
+        Length = length;
+    }
 
     public int Length { get; }
 

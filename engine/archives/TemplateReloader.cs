@@ -14,10 +14,13 @@ public sealed class TemplateReloader : IDisposable
     private readonly FileSystemWatcher _watcher;
     private readonly ConcurrentQueue<string> _changed = new();
 
-    static TemplateReloader() => World.Hook(FramePhase.Events, static () =>
+    static TemplateReloader()
     {
-        for (int i = 0; i < Running.Count; i++) Running[i].TakeChanges();
-    });
+        World.Hook(FramePhase.Events, static () =>
+        {
+            for (int i = 0; i < Running.Count; i++) Running[i].TakeChanges();
+        });
+    }
 
     /// <param name="contentFolder">The folder with "templates" and "kit" in it.</param>
     public TemplateReloader(string contentFolder)

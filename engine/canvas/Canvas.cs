@@ -24,10 +24,13 @@ public sealed class Canvas : Renderer
     private Camera? _camera;
     private float _planeDistance = 10;
 
-    static Canvas() => World.Hook(FramePhase.Layout, static () =>
+    static Canvas()
     {
-        for (int i = 0; i < Running.Count; i++) Running[i].Place();
-    });
+        World.Hook(FramePhase.Layout, static () =>
+        {
+            for (int i = 0; i < Running.Count; i++) Running[i].Place();
+        });
+    }
 
     [Bound]
     public CanvasMode Mode

@@ -10,8 +10,10 @@ public class Gradient : Component, IMeshEffect
     public void Modify(QuadMesh mesh)
     {
         float low = float.MaxValue, high = float.MinValue;
-        foreach (ref QuadCorner corner in mesh.Corners) (low, high) = (MathF.Min(low, corner.Position.Y), MathF.Max(high, corner.Position.Y));
-        foreach (ref QuadCorner corner in mesh.Corners) corner.Color *= Color.Lerp(Bottom, Top, Maths.InverseLerp(low, high, corner.Position.Y));
+        foreach (ref QuadCorner corner in mesh.Corners)
+            (low, high) = (MathF.Min(low, corner.Position.Y), MathF.Max(high, corner.Position.Y));
+        foreach (ref QuadCorner corner in mesh.Corners)
+            corner.Color *= Color.Lerp(Bottom, Top, Maths.InverseLerp(low, high, corner.Position.Y));
     }
 
     protected override void OnEnable() => Node.Get<Graphic>()?.MarkChanged();

@@ -26,7 +26,11 @@ public static class Application
     public static void Quit() => QuitRequested = true;
 
     /// <summary>Ends the program after this frame, because it cannot go on.</summary>
-    public static void Fail(string reason) => (Failure, QuitRequested) = (reason, true);
+    public static void Fail(string reason)
+    {
+        Failure = reason;
+        QuitRequested = true;
+    }
 
     public static void SetPaused(bool paused)
     {
@@ -50,7 +54,14 @@ public static class Application
         foreach (Action listener in Delegate.EnumerateInvocationList(Quitting)) Log.Guard(listener);
     }
 
-    internal static void Reset() => (IsPaused, HasFocus, QuitRequested, IsDevelopment, Failure) = (false, true, false, false, null);
+    internal static void Reset()
+    {
+        IsPaused = false;
+        HasFocus = true;
+        QuitRequested = false;
+        IsDevelopment = false;
+        Failure = null;
+    }
 
     private static void TellComponents(ComponentStep step)
     {

@@ -172,8 +172,10 @@ public sealed class Node : IDestroyable
     public void SetParent(Node? parent, bool keepWorldPlace = false)
     {
         if (parent == Parent || _ending) return;
-        if (parent is not null && (parent == this || parent.IsBelow(this))) throw new InvalidOperationException($"{Path} cannot go below itself");
-        if (parent is { IsDestroyed: true }) throw new InvalidOperationException($"{Path} cannot go below the destroyed {parent.Name}");
+        if (parent is not null && (parent == this || parent.IsBelow(this)))
+            throw new InvalidOperationException($"{Path} cannot go below itself");
+        if (parent is { IsDestroyed: true })
+            throw new InvalidOperationException($"{Path} cannot go below the destroyed {parent.Name}");
 
         (Vector3 position, Quaternion rotation, Vector3 scale) = keepWorldPlace ? (Position, Rotation, WorldScale) : default;
         Vector2 size = Rect?.Size ?? default;

@@ -20,7 +20,9 @@ public static class NodeTree
             foreach (Range part in path.AsSpan().Split('/'))
             {
                 ReadOnlySpan<char> name = path.AsSpan(part);
-                at = name is "" or "." ? at : name is ".." ? at.Parent : ChildNamed(at, name);
+                at = name is "" or "." ? at
+                    : name is ".." ? at.Parent
+                    : ChildNamed(at, name);
                 if (at is null) return null;
             }
 

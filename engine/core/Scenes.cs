@@ -24,7 +24,8 @@ public static class Scenes
     private static IEnumerator Change(int number)
     {
         yield return null;
-        if (!Definitions.TryGetValue(number, out var scene)) throw new InvalidOperationException($"There is no scene {number}");
+        if (!Definitions.TryGetValue(number, out var scene))
+            throw new InvalidOperationException($"There is no scene {number}");
         if (scene.Prepare is not null) yield return scene.Prepare();
 
         Routines.StopThoseOfScene();

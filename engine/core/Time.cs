@@ -46,6 +46,14 @@ public static class Time
         s_hurries = false;
     }
 
-    internal static void Reset() =>
-        (FrameRate, Scale, Frame, ExactNow, Delta, UnscaledDelta, s_hurries) = (DefaultFrameRate, 1, 0, 0, 0, 0, false);
+    internal static void Reset()
+    {
+        FrameRate = DefaultFrameRate;
+        Scale = 1;
+        Frame = 0;
+        ExactNow = 0;
+        Delta = 0;
+        UnscaledDelta = 0;
+        s_hurries = false;
+    }
 }

@@ -11,10 +11,13 @@ public static class TypeScan
     private static readonly Assembly Engine = typeof(TypeScan).Assembly;
     private static Lazy<Findings> _found = new();
 
-    static TypeScan() => AppDomain.CurrentDomain.AssemblyLoad += (_, loaded) =>
+    static TypeScan()
     {
-        if (UsesEngine(loaded.LoadedAssembly)) _found = new();
-    };
+        AppDomain.CurrentDomain.AssemblyLoad += (_, loaded) =>
+        {
+            if (UsesEngine(loaded.LoadedAssembly)) _found = new();
+        };
+    }
 
     public static IReadOnlyList<Type> Types => _found.Value.Types;
 

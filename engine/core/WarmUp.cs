@@ -24,7 +24,8 @@ public static class WarmUp
     {
         Start(static () =>
         {
-            foreach ((MethodInfo method, _) in TypeScan.MarkedStaticMethods<WarmUpAttribute>()) Start(method.CreateDelegate<Action>());
+            foreach ((MethodInfo method, _) in TypeScan.MarkedStaticMethods<WarmUpAttribute>())
+                Start(method.CreateDelegate<Action>());
         });
         Start(static () => Bind(typeof(WarmUp).Assembly));
         Start(() => Bind(game));
@@ -39,7 +40,9 @@ public static class WarmUp
         {
             foreach (MethodBase method in type.GetMethods(Own).Concat<MethodBase>(type.GetConstructors(Own)))
             {
-                if (method.Name == NeverCalled || method.IsAbstract || method.ContainsGenericParameters || method.Attributes.HasFlag(MethodAttributes.PinvokeImpl)) continue;
+                if (method.Name == NeverCalled || method.IsAbstract || method.ContainsGenericParameters
+                    || method.Attributes.HasFlag(MethodAttributes.PinvokeImpl))
+                    continue;
 
                 // PrepareMethod passes over a virtual method, and so every routine, unless its function pointer has been asked for.
                 _ = method.MethodHandle.GetFunctionPointer();

@@ -50,7 +50,11 @@ public abstract class Drawing : Component
         if (_view is not null && inCanvas == InCanvas) return;
         _view?.DestroyNow();
         _view = inCanvas
-            ? Node.Add<CanvasView>(view => (view.Owner, view.CatchesPointer) = (this, false))
+            ? Node.Add<CanvasView>(view =>
+            {
+                view.Owner = this;
+                view.CatchesPointer = false;
+            })
             : Node.Add<SceneView>(view => view.Owner = this);
         Sort();
     }

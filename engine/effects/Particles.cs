@@ -109,18 +109,21 @@ public sealed class Particles : Drawing, IMoving, IOperation
     bool IOperation.IsDone => !IsAlive();
 
     /// <summary>Starts the emission anew, unless it is a loop that is running. Living particles stay.</summary>
-    public void Play(bool withChildren = true) => Each(withChildren, static each =>
+    public void Play(bool withChildren = true)
     {
-        if (each is { Loop: true, IsPlaying: true }) return;
-        each.IsPlaying = true;
-        each._fresh = true;
-        each._clock = -each.Delay;
-        each._owed = 0;
-        each._hasBurst = false;
+        Each(withChildren, static each =>
+        {
+            if (each is { Loop: true, IsPlaying: true }) return;
+            each.IsPlaying = true;
+            each._fresh = true;
+            each._clock = -each.Delay;
+            each._owed = 0;
+            each._hasBurst = false;
 
-        // Lives are drawn by chance: left to grow, the list would do so at some peak long after the start.
-        each._particles.EnsureCapacity(Math.Max(0, (int)Math.Min(each.Most, each.Burst + each.Rate * each.Life.Y + 2)));
-    });
+            // Lives are drawn by chance: left to grow, the list would do so at some peak long after the start.
+            each._particles.EnsureCapacity(Math.Max(0, (int)Math.Min(each.Most, each.Burst + each.Rate * each.Life.Y + 2)));
+        });
+    }
 
     /// <summary>Ends the emission; living particles go on to their end.</summary>
     public void Stop(bool withChildren = true) => Each(withChildren, static each => each.IsPlaying = false);
@@ -157,7 +160,8 @@ public sealed class Particles : Drawing, IMoving, IOperation
             float size = particle.Size * (SizeOverLife?.Evaluate(along) ?? 1);
             Color color = EndColor is { } end ? Color.Lerp(particle.Color, end, along) : particle.Color;
             color = color.WithAlpha(color.A * (AlphaOverLife?.Evaluate(along) ?? 1));
-            if (Ribbon) ribbon.Items.Add(new StripPoint(Vector3.Transform(particle.Position, space), size * space.X.Length(), color));
+            if (Ribbon)
+                ribbon.Items.Add(new StripPoint(Vector3.Transform(particle.Position, space), size * space.X.Length(), color));
             else AddQuad(mesh, particle, space, facing, size, color);
         }
 
@@ -241,7 +245,8 @@ public sealed class Particles : Drawing, IMoving, IOperation
     {
         Chance chance = Chance.Show;
         Vector3 way = Heading(Direction + chance.Range(-Spread, Spread) / 2);
-        if (Cone) way = Vector3.Transform(way, Quaternion.CreateFromAxisAngle(Heading(Direction), chance.Value * MathF.Tau));
+        if (Cone)
+            way = Vector3.Transform(way, Quaternion.CreateFromAxisAngle(Heading(Direction), chance.Value * MathF.Tau));
         Vector3 up = Node.GetAbove<Canvas>()?.Node.Up ?? Vector3.UnitY;
         return new Particle
         {

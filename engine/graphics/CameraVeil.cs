@@ -17,7 +17,8 @@ public sealed class CameraVeil : Renderer
     {
         Mesh.Clear();
         Mesh.Add(new Box(0, 0, 1, 1), Sprite, Color);
-        foreach (ref QuadCorner corner in Mesh.Corners) corner.Position = camera.ViewportToWorld(corner.Position with { Z = camera.Near * 2 });
+        foreach (ref QuadCorner corner in Mesh.Corners)
+            corner.Position = camera.ViewportToWorld(corner.Position with { Z = camera.Near * 2 });
         Painter.Draw(Mesh, Matrix4x4.Identity, Color.White, default);
     }
 }

@@ -45,7 +45,8 @@ internal static class FrameRenderer
     private static int LastThatCoversAll(IReadOnlyList<Camera> cameras)
     {
         int index = cameras.Count - 1;
-        while (index > 0 && cameras[index] is not { Clear: CameraClear.Color, Target: null, Viewport: { X: 0, Y: 0, Width: 1, Height: 1 } }) index--;
+        while (index > 0 && cameras[index] is not { Clear: CameraClear.Color, Target: null, Viewport: { X: 0, Y: 0, Width: 1, Height: 1 } })
+            index--;
         return index;
     }
 

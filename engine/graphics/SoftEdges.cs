@@ -51,7 +51,8 @@ internal static class SoftEdges
             Softened.Texture = mesh.Textures[quad];
             Softened.Add(inner[0], inner[1], inner[2], inner[3]);
             for (int i = 3, next = 0; next < 4; i = next++)
-                if (outwards[i] * outwards[next] is { X: > 0 } or { Y: > 0 }) Softened.Add(inner[i], outer[i], outer[next], inner[next]);
+                if (outwards[i] * outwards[next] is { X: > 0 } or { Y: > 0 })
+                    Softened.Add(inner[i], outer[i], outer[next], inner[next]);
         }
 
         return Softened;
@@ -59,5 +60,8 @@ internal static class SoftEdges
 
     private static bool IsUpright(Vector2 edge) => Math.Min(Math.Abs(edge.X), Math.Abs(edge.Y)) <= Upright * edge.Length();
 
-    private static int Side(float place, float low, float high) => place - low < 1e-4f ? -1 : high - place < 1e-4f ? 1 : 0;
+    private static int Side(float place, float low, float high) =>
+        place - low < 1e-4f ? -1
+        : high - place < 1e-4f ? 1
+        : 0;
 }

@@ -112,7 +112,8 @@ public class Texture : IDisposable, IPreparable
     public void Write(int x, int y, int width, int height, ReadOnlySpan<byte> rgba)
     {
         Pixels pixels = _pixels ?? throw new InvalidOperationException($"{Name} cannot be written");
-        for (int row = 0; row < height; row++) rgba.Slice(row * width * 4, width * 4).CopyTo(pixels.Row(y + row)[(x * 4)..]);
+        for (int row = 0; row < height; row++)
+            rgba.Slice(row * width * 4, width * 4).CopyTo(pixels.Row(y + row)[(x * 4)..]);
         _writtenRows = (_writtenRows.Bottom > 0 ? Math.Min(_writtenRows.Top, y) : y, Math.Max(_writtenRows.Bottom, y + height));
     }
 

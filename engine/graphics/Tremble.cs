@@ -8,12 +8,23 @@ public static class Tremble
     private static double _until;
     private static int _untilFrame = -1;
 
-    static Tremble() => World.Resetting += () => (_until, _untilFrame) = (0, -1);
+    static Tremble()
+    {
+        World.Resetting += () =>
+        {
+            _until = 0;
+            _untilFrame = -1;
+        };
+    }
 
     public static bool IsOn => Clock.Uptime < _until || Time.Frame <= _untilFrame;
 
     /// <summary>Real seconds, and one frame at least. It never shortens a trembling that is under way.</summary>
-    public static void For(float seconds) => (_until, _untilFrame) = (Math.Max(_until, Clock.Uptime + seconds), Time.Frame + 1);
+    public static void For(float seconds)
+    {
+        _until = Math.Max(_until, Clock.Uptime + seconds);
+        _untilFrame = Time.Frame + 1;
+    }
 
     /// <summary>Where this frame is drawn: a little larger than the screen while it trembles, so that no edge shows.</summary>
     internal static Box Move(Box screen)

@@ -64,7 +64,15 @@ public static class Gestures
         if (gesture.Distance >= ShortestSwipe) Raise(Swiped, gesture);
     }
 
-    internal static void Reset() => (DragBegan, Dragged, DragEnded, Swiped, Tapped, IsDragging) = (null, null, null, null, null, false);
+    internal static void Reset()
+    {
+        DragBegan = null;
+        Dragged = null;
+        DragEnded = null;
+        Swiped = null;
+        Tapped = null;
+        IsDragging = false;
+    }
 
     private static void Raise(Action<Gesture>? listeners, Gesture gesture)
     {

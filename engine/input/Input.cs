@@ -65,8 +65,8 @@ public static class Input
 
     public static void FeedKeyStroke(Key key)
     {
-        FeedKey(key, true);
-        FeedKey(key, false);
+        FeedKey(key, held: true);
+        FeedKey(key, held: false);
     }
 
     public static void FeedText(string text) => KeyChanges.Enqueue((default, false, text));

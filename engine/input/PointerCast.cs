@@ -40,7 +40,8 @@ public sealed class PointerCast
         CastThrough(null);
         IReadOnlyList<Camera> cameras = Camera.All;
         for (int i = cameras.Count - 1; i >= 0 && !HasEnough; i--)
-            if (cameras[i] is { CatchesPointer: true, Target: null } camera && camera.ScreenArea.Contains(screen)) CastThrough(camera);
+            if (cameras[i] is { CatchesPointer: true, Target: null } camera && camera.ScreenArea.Contains(screen))
+                CastThrough(camera);
         return _hits;
     }
 
@@ -52,7 +53,8 @@ public sealed class PointerCast
         for (int i = _seen.Count - 1; i >= 0 && !HasEnough; i--)
             if (_seen[i] is Canvas canvas && GroupsAboveCatch(canvas.Node)) Search(canvas.Node, canvas);
         _seen.Clear();
-        if (camera is not null && !HasEnough && PointerShape.Cast(_ray, camera.Mask) is { } shape) _hits.Add(new PointerHit(shape.Node, camera));
+        if (camera is not null && !HasEnough && PointerShape.Cast(_ray, camera.Mask) is { } shape)
+            _hits.Add(new PointerHit(shape.Node, camera));
     }
 
     private static bool GroupsAboveCatch(Node node) =>
@@ -67,7 +69,8 @@ public sealed class PointerCast
             if (!component.IsRunning) continue;
             if (component is CanvasGroup { CatchesPointer: false }) return;
             if (component is IPointerFilter filter && !filter.Catches(_screen, _camera)) return;
-            if (component is Mask mask) childrenShow = _ray.TryHitPlane(node, out Vector2 inMask) && mask.Shows(inMask);
+            if (component is Mask mask)
+                childrenShow = _ray.TryHitPlane(node, out Vector2 inMask) && mask.Shows(inMask);
         }
 
         if (childrenShow)

@@ -167,7 +167,8 @@ public static class PointerDispatch
         SendUp();
         if (pointer.CanClick && _clickable == HandlerAt<IPointerClickHandler>(pointer.Over))
             Send<IPointerClickHandler>(_clickable, pointer, static (handler, e) => handler.OnPointerClick(e));
-        if (pointer.IsDragging) Send<IEndDragHandler>(pointer.Dragged, pointer, static (handler, e) => handler.OnEndDrag(e));
+        if (pointer.IsDragging)
+            Send<IEndDragHandler>(pointer.Dragged, pointer, static (handler, e) => handler.OnEndDrag(e));
         Hover(null);
         pointer.IsDragging = false;
         pointer.Dragged = null;

@@ -13,7 +13,8 @@ public abstract class PointerShape : Component
     /// <summary>The nearest shape that a ray meets on the given layers.</summary>
     public static PointerShape? Cast(Ray ray, LayerMask layers, float reach = float.MaxValue)
     {
-        (PointerShape? nearest, float best) = (null, reach);
+        PointerShape? nearest = null;
+        float best = reach;
         foreach (PointerShape shape in Running)
         {
             if (!layers.Has(shape.Node.Layer) || !ray.TryToLocal(shape.Node, out Ray local)) continue;

@@ -96,7 +96,8 @@ public static class Layout
         if (group == null && !everything) return;
 
         for (int i = 0; i < node.Children.Count; i++)
-            if (node.Children[i].Active) Arrange(node.Children[i], axis, everything, IsPlacedByParent(node.Children[i]));
+            if (node.Children[i].Active)
+                Arrange(node.Children[i], axis, everything, IsPlacedByParent(node.Children[i]));
     }
 
     private struct Wish()

@@ -44,8 +44,10 @@ public sealed class Curve(params CurveKey[] keys)
         text = string.Join(',', text.Split('\n').Select(line => line.Split('#')[0])).Trim(',', ' ', '\r');
         bool straight = text.StartsWith(StraightWord, StringComparison.Ordinal);
         float[][] rows = [.. text[(straight ? StraightWord.Length : 0)..].Split(',').Select(key => Numbers.Parse(key)).Where(row => row.Length > 0)];
-        if (rows.Length == 0 || rows.Any(row => row.Length is < 2 or > 4)) throw new FormatException("a curve's key is 2 to 4 numbers");
-        if (rows.Zip(rows.Skip(1)).Any(pair => pair.First[0] >= pair.Second[0])) throw new FormatException("a curve's times must rise");
+        if (rows.Length == 0 || rows.Any(row => row.Length is < 2 or > 4))
+            throw new FormatException("a curve's key is 2 to 4 numbers");
+        if (rows.Zip(rows.Skip(1)).Any(pair => pair.First[0] >= pair.Second[0]))
+            throw new FormatException("a curve's times must rise");
 
         float SlopeAfter(int i) => i < 0 || i + 1 >= rows.Length ? 0 : (rows[i + 1][1] - rows[i][1]) / (rows[i + 1][0] - rows[i][0]);
 

@@ -23,13 +23,15 @@ public static class MeshFile
         for (int plane = 0; plane < Vertex.Floats; plane++)
         {
             float low = float.MaxValue, high = float.MinValue;
-            for (int i = plane; i < floats.Length; i += Vertex.Floats) (low, high) = (Math.Min(low, floats[i]), Math.Max(high, floats[i]));
+            for (int i = plane; i < floats.Length; i += Vertex.Floats)
+                (low, high) = (Math.Min(low, floats[i]), Math.Max(high, floats[i]));
             writer.Write(low);
             writer.Write(high);
             if (high <= low) continue;
 
             float scale = StepsOf(plane) / (high - low);
-            for (int i = 0; i < steps.Length; i++) steps[i] = (ushort)((floats[i * Vertex.Floats + plane] - low) * scale + 0.5f);
+            for (int i = 0; i < steps.Length; i++)
+                steps[i] = (ushort)((floats[i * Vertex.Floats + plane] - low) * scale + 0.5f);
             WriteDifferences(writer, steps, IsWide(plane));
         }
 
@@ -63,7 +65,8 @@ public static class MeshFile
         {
             float low = reader.ReadSingle(), high = reader.ReadSingle(), step = (high - low) / StepsOf(plane);
             ushort[]? steps = high > low ? ReadDifferences(reader, vertexCount, IsWide(plane)) : null;
-            for (int i = 0; i < vertexCount; i++) floats[i * Vertex.Floats + plane] = steps is null ? low : low + steps[i] * step;
+            for (int i = 0; i < vertexCount; i++)
+                floats[i * Vertex.Floats + plane] = steps is null ? low : low + steps[i] * step;
         }
 
         ushort[] indices = ReadDifferences(reader, indexCount, wide: true);

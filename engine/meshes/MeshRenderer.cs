@@ -19,7 +19,12 @@ public class MeshRenderer : Renderer
     public Material SharedMaterial
     {
         get => _shared;
-        set => (_shared, _own) = (value, null);
+
+        set
+        {
+            _shared = value;
+            _own = null;
+        }
     }
 
     /// <summary>Its own material: a copy of the shared one, made when first asked for.</summary>
@@ -60,7 +65,8 @@ public class MeshRenderer : Renderer
         shader.Set("grey", Grey ? 1 : 0);
         shader.Set("percent", percent);
         shader.Set("toWorld", PlaceFor(view, surface, shader));
-        if (surface is Surface.Ground or Surface.Shallows) shader.Set("map", Node.GetAbove<GroundMap>()?.Texture ?? Texture.White, 1);
+        if (surface is Surface.Ground or Surface.Shallows)
+            shader.Set("map", Node.GetAbove<GroundMap>()?.Texture ?? Texture.White, 1);
         if (surface is not (Surface.Baked or Surface.Lit or Surface.Ground or Surface.Sky))
         {
             Texture picture = Drawn.GetTexture(Material.MainPicture) ?? Picture ?? Texture.White;
@@ -84,7 +90,8 @@ public class MeshRenderer : Renderer
     private Matrix4x4 PlaceFor(in SceneView view, Surface surface, Shader shader)
     {
         Matrix4x4 place = Node.LocalToWorld;
-        if (surface == Surface.Sea) return Matrix4x4.CreateTranslation(view.Focus.X, place.M42 - Sea.BelowShallows, view.Focus.Y);
+        if (surface == Surface.Sea)
+            return Matrix4x4.CreateTranslation(view.Focus.X, place.M42 - Sea.BelowShallows, view.Focus.Y);
         if (surface != Surface.Shallows) return place;
 
         // Fading shallows give way to those of a neighbour.

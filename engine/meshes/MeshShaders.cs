@@ -97,7 +97,8 @@ internal static class MeshShaders
     public static Shader Use(Surface surface, in SceneView view)
     {
         Shader shader = BySurface[(int)surface];
-        (Climate climate, Horizon horizon) = (view.Climate, view.Horizon);
+        Climate climate = view.Climate;
+        Horizon horizon = view.Horizon;
         shader.Use();
         shader.Set("viewProjection", Painter.ViewProjection);
         shader.Set("eye", view.Eye);

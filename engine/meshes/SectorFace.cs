@@ -46,7 +46,8 @@ public sealed class SectorFace : MeshRenderer
         float angle = 360f / count;
         canvas.Clear(SKColors.White);
         canvas.Translate(Half, Half);
-        for (int i = 0; i < count; i++) Fill(canvas, -90 - (i + 0.5f) * angle, angle, (0.32f, ToSkia(Inner[i])), (1, ToSkia(Outer[i])));
+        for (int i = 0; i < count; i++)
+            Fill(canvas, -90 - (i + 0.5f) * angle, angle, (0.32f, ToSkia(Inner[i])), (1, ToSkia(Outer[i])));
 
         canvas.RotateDegrees(angle / 2);
         using var line = new SKPaint { IsAntialias = true };

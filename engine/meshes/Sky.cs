@@ -8,5 +8,10 @@ public sealed class Sky : MeshRenderer
         [new(new Vector3(-1, -1, 0), Vector4.One), new(new Vector3(3, -1, 0), Vector4.One), new(new Vector3(-1, 3, 0), Vector4.One)],
         [0, 1, 2]);
 
-    public Sky() => (Mesh, SharedMaterial, Order) = (WholePicture, new Material(Surface.Sky), 4);
+    public Sky()
+    {
+        Mesh = WholePicture;
+        SharedMaterial = new Material(Surface.Sky);
+        Order = 4;
+    }
 }

@@ -27,7 +27,8 @@ internal sealed class Keys
 
             (string at, string value) = line.Pair("an ease or a key like 0.2=1");
             float time = line.ToSeconds(at);
-            if (keys.Count > 0 && time < keys[^1].Time) throw line.Error($"the key at {at} is earlier than the one before it");
+            if (keys.Count > 0 && time < keys[^1].Time)
+                throw line.Error($"the key at {at} is earlier than the one before it");
             keys.Add((time, toValue(value), stepped ? Ease.Step : ease));
         }
         while (!line.AtEnd);

@@ -12,7 +12,12 @@ internal sealed class MotionLine
     private readonly List<string> _words;
     private int _next;
 
-    private MotionLine(string file, int number, List<string> words) => (_file, _number, _words) = (file, number, words);
+    private MotionLine(string file, int number, List<string> words)
+    {
+        _file = file;
+        _number = number;
+        _words = words;
+    }
 
     public SourcePlace Place => new(_file, _number);
 

@@ -72,7 +72,8 @@ public sealed class Body : Component
     {
         Vector3 from = own.WorldCenter, velocity = Velocity;
         for (int i = _touching.Count - 1; i >= 0; i--)
-            if (!_touching[i].IsRunning || _touching[i].FirstTouch(from, from + way, own) is null) _touching.RemoveAt(i);
+            if (!_touching[i].IsRunning || _touching[i].FirstTouch(from, from + way, own) is null)
+                _touching.RemoveAt(i);
 
         while (NextContact(own, from, from + way) is ({ } other, var share))
         {

@@ -17,11 +17,14 @@ public static class Background
         return new BackgroundWork<T>(task);
     }
 
-    public static BackgroundWork<bool> Run(Action work) => Run(() =>
+    public static BackgroundWork<bool> Run(Action work)
     {
-        work();
-        return true;
-    });
+        return Run(() =>
+        {
+            work();
+            return true;
+        });
+    }
 
     internal static void FinishAll()
     {

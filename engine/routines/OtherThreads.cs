@@ -13,17 +13,23 @@ internal static class OtherThreads
 
     [ThreadStatic] private static bool _givesWay;
 
-    public static Task Run(Action work) => Task.Run(() =>
+    public static Task Run(Action work)
     {
-        GiveWay();
-        work();
-    });
+        return Task.Run(() =>
+        {
+            GiveWay();
+            work();
+        });
+    }
 
-    public static Task<T> Run<T>(Func<T> work) => Task.Run(() =>
+    public static Task<T> Run<T>(Func<T> work)
     {
-        GiveWay();
-        return work();
-    });
+        return Task.Run(() =>
+        {
+            GiveWay();
+            return work();
+        });
+    }
 
     /// <summary>Holds for the calling thread, for good, and for the threads that it starts.</summary>
     public static void GiveWay()

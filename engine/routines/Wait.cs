@@ -39,9 +39,9 @@ public sealed class Wait
         return Until(() => Time.Frame >= end);
     }
 
-    public static IOperation Until(Func<bool> condition) => new Condition(condition, true);
+    public static IOperation Until(Func<bool> condition) => new Condition(condition, wanted: true);
 
-    public static IOperation While(Func<bool> condition) => new Condition(condition, false);
+    public static IOperation While(Func<bool> condition) => new Condition(condition, wanted: false);
 
     [WarmUp]
     private static void WarmUp() => new Dictionary<float, Wait> { [0] = EndOfFrame }.TryGetValue(1, out _);

@@ -149,7 +149,8 @@ public sealed class Skeleton : Drawing, IMoving
             Vector2 size = (slot.Size ?? sprite.Size) * scale;
             mesh.Add(new Box(-size / 2, size), sprite, Unsafe.BitCast<Vector4, Color>(pose.Tint(index)));
             Matrix4x4 place = new Matrix4x4(slot.Place.Matrix * pose.Bone(slot.Bone)) * toWorld;
-            foreach (ref QuadCorner corner in mesh.Corners[^4..]) corner.Position = Vector3.Transform(corner.Position, place);
+            foreach (ref QuadCorner corner in mesh.Corners[^4..])
+                corner.Position = Vector3.Transform(corner.Position, place);
         }
     }
 
@@ -165,7 +166,8 @@ public sealed class Skeleton : Drawing, IMoving
         if (Node.ActiveInTree || _pose is null) return;
         SkeletonPlay? last = Current();
         DropTracks();
-        if (Animation == "" && last is not null) Track(0).Start(new SkeletonPlay(last.Animation, last.Loops, last.Speed), 0);
+        if (Animation == "" && last is not null)
+            Track(0).Start(new SkeletonPlay(last.Animation, last.Loops, last.Speed), 0);
         Begin();
     }
 
@@ -200,7 +202,8 @@ public sealed class Skeleton : Drawing, IMoving
 
     private SkeletonPlay? NewPlay(string animation, bool loop, float speed)
     {
-        if (Pose is not null && Data!.FindAnimation(animation) is { } found) return new SkeletonPlay(found, loop, speed);
+        if (Pose is not null && Data!.FindAnimation(animation) is { } found)
+            return new SkeletonPlay(found, loop, speed);
         Log.Error($"{this} has no animation {animation}");
         return null;
     }

@@ -25,10 +25,12 @@ public sealed class SkeletonData
         ReadLines(MotionLine.Split(name, text), sections, mixes);
         foreach ((MotionLine head, List<MotionLine> body) in sections)
         {
-            (string kind, string title) = (head.Word("the kind"), head.Word("the name"));
+            string kind = head.Word("the kind");
+            string title = head.Word("the name");
             head.End();
             if (kind == "skin") ReadSkin(title, body);
-            else if (!_animations.TryAdd(title, new SkeletonAnimation(title, body, this))) throw head.Error($"the animation {title} is there twice");
+            else if (!_animations.TryAdd(title, new SkeletonAnimation(title, body, this)))
+                throw head.Error($"the animation {title} is there twice");
         }
 
         mixes.ForEach(ReadMix);
@@ -113,8 +115,10 @@ public sealed class SkeletonData
             else if (line.Take("bone")) ReadBone(line);
             else if (line.Take("slot")) ReadSlot(line);
             else if (line.Take("pictures")) _picturePrefix = line.Word("the beginning of the pictures' names");
-            else if (line.Take("figure")) ReadLines(LinesOf<Figure>(line, static figure => figure.Text), sections, mixes);
-            else if (line.Take("like")) ReadLines(LinesOf<SkeletonData>(line, static other => other.Text), sections, mixes);
+            else if (line.Take("figure"))
+                ReadLines(LinesOf<Figure>(line, static figure => figure.Text), sections, mixes);
+            else if (line.Take("like"))
+                ReadLines(LinesOf<SkeletonData>(line, static other => other.Text), sections, mixes);
             else throw line.Error($"'{line.Peek()}' is none of: figure, like, pictures, bone, slot, skin, mix, animation");
         }
     }

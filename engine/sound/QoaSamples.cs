@@ -21,7 +21,8 @@ internal sealed class QoaSamples : IClipSamples
         Frames = BinaryPrimitives.ReadInt32BigEndian(bytes.AsSpan(4));
         Channels = bytes[8];
         SampleRate = BinaryPrimitives.ReadInt32BigEndian(bytes.AsSpan(8)) & 0xFFFFFF;
-        if (Frames <= 0 || SampleRate == 0 || Channels is not (1 or 2)) throw new InvalidDataException("The sound's header is damaged.");
+        if (Frames <= 0 || SampleRate == 0 || Channels is not (1 or 2))
+            throw new InvalidDataException("The sound's header is damaged.");
 
         int last = (Frames - 1) / IClipSamples.BlockFrames;
         long end = StartOf(last) + BytesOf(FramesOf(last));

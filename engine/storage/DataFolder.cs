@@ -65,7 +65,8 @@ public static class DataFolder
         string home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile, Environment.SpecialFolderOption.DoNotVerify);
         if (OperatingSystem.IsWindows())
             return System.IO.Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), application);
-        if (OperatingSystem.IsMacOS()) return System.IO.Path.Combine(home, "Library", "Application Support", application);
+        if (OperatingSystem.IsMacOS())
+            return System.IO.Path.Combine(home, "Library", "Application Support", application);
 
         // By the XDG rules a relative path counts as not set.
         string? data = Environment.GetEnvironmentVariable("XDG_DATA_HOME");
@@ -79,7 +80,8 @@ public static class DataFolder
     /// </summary>
     public static string WithOlderFiles(string application) =>
         OperatingSystem.IsWindows()
-            ? Inherit(ByConvention(application), System.IO.Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData), application))
+            ? Inherit(ByConvention(application),
+                System.IO.Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData), application))
             : ByConvention(application);
 
     /// <summary>Lets nobody else on the computer look into a folder, and makes it if need be. On Windows it is closed to them already.</summary>

@@ -19,7 +19,8 @@ internal static class PrefsFile
         // Whoever deletes the file wants a fresh start, not the spare.
         if (!File.Exists(path)) return [];
         Exception? spare = null;
-        if ((TryRead(path, out Exception? first) ?? TryRead(path + SpareEnding, out spare)) is { } values) return values;
+        if ((TryRead(path, out Exception? first) ?? TryRead(path + SpareEnding, out spare)) is { } values)
+            return values;
         if (ReadKept(path) is { Count: > 0 } kept) return kept;
         return Array.Find([first, spare], static problem => problem is IOException or UnauthorizedAccessException) is { } problem
             ? throw new IOException(problem.Message, problem)

@@ -27,11 +27,14 @@ public static class SafeFile
     }
 
     /// <summary>Waits until the disk has what was written into a file.</summary>
-    private static void Flush(string path) => Insist(isPatient: true, () =>
+    private static void Flush(string path)
     {
-        using var file = new FileStream(path, FileMode.Open, FileAccess.Write, FileShare.ReadWrite);
-        file.Flush(flushToDisk: true);
-    });
+        Insist(isPatient: true, () =>
+        {
+            using var file = new FileStream(path, FileMode.Open, FileAccess.Write, FileShare.ReadWrite);
+            file.Flush(flushToDisk: true);
+        });
+    }
 
     /// <param name="forAll">Others on the computer may read it.</param>
     public static void Write(string path, Action<Stream> write, bool forAll = false)

@@ -73,7 +73,8 @@ internal static class NodeAttributes
         }
 
         bool stretched = form.EndsWith("-fill", StringComparison.Ordinal);
-        if (!Anchors.TryGetValue(stretched ? form[..^5] : form, out Vector2 anchor)) throw new FormatException($"\"{form}\" is no anchor");
+        if (!Anchors.TryGetValue(stretched ? form[..^5] : form, out Vector2 anchor))
+            throw new FormatException($"\"{form}\" is no anchor");
         float[] n = Numbers.Parse(rest, 4);
         if (!stretched) return Set(anchor, anchor, anchor, new(n[0], n[1]), new(n[2], n[3]));
         return anchor.X == 0.5f

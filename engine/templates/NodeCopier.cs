@@ -57,7 +57,8 @@ internal sealed class NodeCopier
         if (value is null or string) return value;
         if (_twins.TryGetValue(value, out object? twin)) return twin;
         Type type = value.GetType();
-        if (value is IList list && BoundMember.ItemType(type) is not null) return BoundMember.MakeList(type, list.Count, i => Twin(list[i]));
+        if (value is IList list && BoundMember.ItemType(type) is not null)
+            return BoundMember.MakeList(type, list.Count, i => Twin(list[i]));
         return BoundMember.IsRecord(type) ? CopyMembers(value, Activator.CreateInstance(type, nonPublic: true)!) : value;
     }
 }

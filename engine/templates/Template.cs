@@ -12,7 +12,12 @@ public sealed class Template : IPreparable
     private readonly IAssetSource _source;
     private Planned? _planned;
 
-    private Template(string name, Markup markup, IAssetSource source) => (Name, Markup, _source) = (name, markup, source);
+    private Template(string name, Markup markup, IAssetSource source)
+    {
+        Name = name;
+        Markup = markup;
+        _source = source;
+    }
 
     public string Name { get; }
 
@@ -49,7 +54,8 @@ public sealed class Template : IPreparable
     public static Template Read(AssetFile file)
     {
         Markup markup = Markup.Parse(file.Name, file.Bytes);
-        if (markup.Name != "template") throw new TemplateException(markup.Place, "the outermost element must be <template>");
+        if (markup.Name != "template")
+            throw new TemplateException(markup.Place, "the outermost element must be <template>");
         return new Template(markup["name"] ?? file.Name, markup, file.Source);
     }
 
@@ -120,7 +126,8 @@ public sealed class Template : IPreparable
     {
         List<(ObjectPlan Plan, Component Component)> made = [];
         Node root = Plan.Make(parent, active: false, made);
-        foreach ((ObjectPlan plan, Component component) in made) plan.Fill(component, new FillContext(component.Node, root, _source, report));
+        foreach ((ObjectPlan plan, Component component) in made)
+            plan.Fill(component, new FillContext(component.Node, root, _source, report));
         return root;
     }
 

@@ -45,7 +45,8 @@ internal abstract class ValuePlan(SourcePlace place)
     {
         if (BoundMember.ItemType(type) is { } item && element["value"] is null)
             return new ListValue(type, [.. element.Children.Select(child => FromElement(item, child))], element.Place);
-        if (BoundMember.IsRecord(type)) return new RecordValue(new ObjectPlan(type, element.Place).Read(element), element.Place);
+        if (BoundMember.IsRecord(type))
+            return new RecordValue(new ObjectPlan(type, element.Place).Read(element), element.Place);
         return FromText(type, element["value"] ?? throw new TemplateException(element.Place, $"<{element.Name}> needs a value"), element.Place);
     }
 

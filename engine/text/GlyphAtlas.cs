@@ -82,7 +82,8 @@ internal static class GlyphAtlas
         for (int row = 0; row < height; row++)
         {
             ReadOnlySpan<byte> coverage = Painter.Row(row, width);
-            for (int column = 0; column < width; column++) _pixels[row * width + column] = coverage[column] * 0x01010101u;
+            for (int column = 0; column < width; column++)
+                _pixels[row * width + column] = coverage[column] * 0x01010101u;
         }
         Page.Write(x, y, width, height, MemoryMarshal.AsBytes(_pixels.AsSpan(0, width * height)));
     }

@@ -105,7 +105,8 @@ internal sealed class Shaper
             }
             if (letter.Bold && advance > 0) advance += 2 * GlyphPainter.BoldStroke * size;
             letter.Advance += advance;
-            if (letter.Kind == LetterKind.Ink) glyphs.Add(new ShapedGlyph(font, (ushort)infos[g].Codepoint, index, size, offset));
+            if (letter.Kind == LetterKind.Ink)
+                glyphs.Add(new ShapedGlyph(font, (ushort)infos[g].Codepoint, index, size, offset));
         }
     }
 

@@ -24,7 +24,12 @@ public record struct TextEffects()
     public Color GradientBottom { get; set; } = Color.White;
 
     internal readonly float WidthAt(float size) =>
-        !Outline ? 0 : OutlineWidth >= 0 ? OutlineWidth : Math.Max(LeastOutline, size * OutlineShare);
+        !Outline ? 0
+        : OutlineWidth >= 0 ? OutlineWidth
+        : Math.Max(LeastOutline, size * OutlineShare);
 
-    internal readonly float DropAt(float size) => !Outline ? 0 : OutlineDrop >= 0 ? OutlineDrop : size * DropShare;
+    internal readonly float DropAt(float size) =>
+        !Outline ? 0
+        : OutlineDrop >= 0 ? OutlineDrop
+        : size * DropShare;
 }

@@ -194,7 +194,9 @@ public sealed class TextLayout
 
     private (int End, float Width) LongestStart(TextLine line, float room)
     {
-        (int end, float width, float pen) = (line.Start, 0, 0);
+        int end = line.Start;
+        float width = 0;
+        float pen = 0;
         for (int i = line.Start; i < line.End && pen + _letters[i].Advance <= room + TextLines.Slack; i++)
         {
             pen += _letters[i].Advance;

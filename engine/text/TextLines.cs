@@ -65,7 +65,8 @@ internal sealed class TextLines
             pen += letter.Advance;
             if (letter.Kind is LetterKind.Ink or LetterKind.Quad) width = pen;
             if (letter.Kind == LetterKind.Quad) tallestQuad = Math.Max(tallestQuad, letter.Size);
-            else if (letter.Kind != LetterKind.Hidden) MakeRoom(letter.Size, letter.LineHeight, settings, ref above, ref below);
+            else if (letter.Kind != LetterKind.Hidden)
+                MakeRoom(letter.Size, letter.LineHeight, settings, ref above, ref below);
         }
         if (above == 0) MakeRoom(settings.Size, 0, settings, ref above, ref below);
         above = Math.Max(above, tallestQuad);

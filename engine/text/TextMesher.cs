@@ -17,7 +17,8 @@ internal readonly ref struct TextMesher(Text text, TextLayout layout, float pixe
     {
         TextEffects effects = text.Effects;
         float size = text.Size * layout.Scale, width = effects.WidthAt(size), drop = effects.DropAt(size);
-        if (effects.Shadow) AddLayer(width, effects.ShadowDistance - new Vector2(0, drop), effects.ShadowColor, effects);
+        if (effects.Shadow)
+            AddLayer(width, effects.ShadowDistance - new Vector2(0, drop), effects.ShadowColor, effects);
         if (drop > 0) AddLayer(width, new Vector2(0, -drop), effects.OutlineColor, effects);
         if (width > 0) AddLayer(width, Vector2.Zero, effects.OutlineColor, effects);
         int first = mesh.Count;

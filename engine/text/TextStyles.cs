@@ -84,7 +84,9 @@ public sealed class TextStyles
 
     private TextStyle With(TextStyle style, XAttribute attribute)
     {
-        (TextSettings settings, TextEffects effects, string value) = (style.Settings, style.Effects, attribute.Value);
+        TextSettings settings = style.Settings;
+        TextEffects effects = style.Effects;
+        string value = attribute.Value;
         switch (attribute.Name.LocalName)
         {
             case "name" or "like": break;

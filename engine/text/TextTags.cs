@@ -51,7 +51,8 @@ internal sealed class TextTags
         else if (tag is "/color") _colors.TryPop(out _);
         else if (tag is "/size") _sizes.TryPop(out _);
         else if (tag.StartsWith("color=")) _colors.Push(ColorOf(tag[6..].Trim("\"' ")) ?? Color.White);
-        else if (tag.StartsWith("size=")) _sizes.Push(Math.Min(Positive(tag[5..].Trim("\"' "), letter.Size), LargestSize));
+        else if (tag.StartsWith("size="))
+            _sizes.Push(Math.Min(Positive(tag[5..].Trim("\"' "), letter.Size), LargestSize));
         else if (tag.StartsWith("quad ") && tag[^1] == '/')
         {
             float size = Attribute(tag[..^1], " size=", letter.Size);

@@ -19,22 +19,25 @@ internal sealed class NetworkTransport : IWebTransport
     // Another thread keeps even the first steps (name look-up, compiling the HTTP stack) out of the frame.
     public Task<WebAnswer> Send(WebRequest request, CancellationToken abort) => OtherThreads.Run(() => Transfer(request, abort)).Unwrap();
 
-    public Task<ISocketLink> Connect(string url, string? origin, CancellationToken abort) => Task.Run<ISocketLink>(async () =>
+    public Task<ISocketLink> Connect(string url, string? origin, CancellationToken abort)
     {
-        var address = new Uri(url);
-        var socket = new ClientWebSocket();
-        try
+        return Task.Run<ISocketLink>(async () =>
         {
-            if (!string.IsNullOrEmpty(origin)) socket.Options.SetRequestHeader("Origin", origin);
-            await socket.ConnectAsync(address, ClientFor(address), abort);
-            return new NetworkSocketLink(socket);
-        }
-        catch
-        {
-            socket.Dispose();
-            throw;
-        }
-    }, abort);
+            var address = new Uri(url);
+            var socket = new ClientWebSocket();
+            try
+            {
+                if (!string.IsNullOrEmpty(origin)) socket.Options.SetRequestHeader("Origin", origin);
+                await socket.ConnectAsync(address, ClientFor(address), abort);
+                return new NetworkSocketLink(socket);
+            }
+            catch
+            {
+                socket.Dispose();
+                throw;
+            }
+        }, abort);
+    }
 
     /// <summary>An aborted transfer goes nowhere, but the frame's half of sending has run once.</summary>
     [WarmUp]

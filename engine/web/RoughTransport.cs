@@ -38,7 +38,9 @@ public sealed class RoughTransport(IWebTransport inner, int seed) : IWebTranspor
     {
         lock (_underWay)
         {
-            int copies = _chance.NextDouble() < LostShare ? 0 : _chance.NextDouble() < DoubledShare ? 2 : 1;
+            int copies = _chance.NextDouble() < LostShare ? 0
+                : _chance.NextDouble() < DoubledShare ? 2
+                : 1;
             for (int i = 0; i < copies; i++) _underWay.Add((Time.Frame + _chance.Next(MostFramesLate + 1), deliver));
         }
     }

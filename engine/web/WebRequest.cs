@@ -57,7 +57,10 @@ public sealed class WebRequest(string method, string url) : IOperation, IDisposa
     public long DownloadedBytes => _answer?.Body.Length ?? Volatile.Read(ref _downloaded);
 
     /// <summary>0 to 1. Stays 0 until the end when the server names no length.</summary>
-    public float Progress => _answer is not null ? 1 : _expected > 0 ? Math.Min(1, DownloadedBytes / (float)_expected) : 0;
+    public float Progress =>
+        _answer is not null ? 1
+        : _expected > 0 ? Math.Min(1, DownloadedBytes / (float)_expected)
+        : 0;
 
     public static WebRequest Get(string url) => new("GET", url);
 
@@ -136,7 +139,8 @@ public sealed class WebRequest(string method, string url) : IOperation, IDisposa
     private Task<WebAnswer> StartTransfer()
     {
         foreach ((string name, string value) in Headers)
-            if (name.AsSpan().ContainsAny("\r\n") || value.AsSpan().ContainsAny("\r\n")) throw new FormatException("A header holds a line break");
+            if (name.AsSpan().ContainsAny("\r\n") || value.AsSpan().ContainsAny("\r\n"))
+                throw new FormatException("A header holds a line break");
 
         bool isFile = url.StartsWith(FilePrefix, StringComparison.Ordinal);
         _takesRealTime = isFile || Web.Transport.TakesRealTime;

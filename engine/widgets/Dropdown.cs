@@ -171,7 +171,8 @@ public sealed class Dropdown : Widget, IPointerClickHandler
     {
         Rect rect = list.EnsureRect();
         Layout.RebuildNow(list);
-        if (content != list) rect.Height -= Math.Max(0, content.Parent!.EnsureRect().Height - Layout.PreferredHeight(content));
+        if (content != list)
+            rect.Height -= Math.Max(0, content.Parent!.EnsureRect().Height - Layout.PreferredHeight(content));
 
         Node screen = Node.GetAbove<Canvas>()?.Root.Node ?? Node.Root;
         float bottom = screen.ToLocal(list.ToWorld(new Vector3(0, rect.Area.Bottom, 0))).Y;

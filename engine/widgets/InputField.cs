@@ -17,7 +17,14 @@ public sealed class InputField : Widget, IDragHandler
     private double _movedAt, _pressedAt = double.MinValue;
     private long _keepsFocusInFrame;
 
-    static InputField() => World.Resetting += () => (_releasedInFrame, LettersRefused) = (-1, null);
+    static InputField()
+    {
+        World.Resetting += () =>
+        {
+            _releasedInFrame = -1;
+            LettersRefused = null;
+        };
+    }
 
     public InputField() => Transition = Transition.None;
 
@@ -223,7 +230,8 @@ public sealed class InputField : Widget, IDragHandler
     private void HandOn(int way)
     {
         InputField[] fields = [.. World.ActiveNodes().Select(node => node.Get<InputField>()).OfType<InputField>().Where(IsInSight)];
-        if (Array.IndexOf(fields, this) is >= 0 and var place) fields[(place + way + fields.Length) % fields.Length].Focus();
+        if (Array.IndexOf(fields, this) is >= 0 and var place)
+            fields[(place + way + fields.Length) % fields.Length].Focus();
 
         static bool IsInSight(InputField field) => field.IsUsable && PointerCast.Reaches(field.Node);
     }

@@ -31,7 +31,8 @@ internal sealed class InputMarks : Graphic
     protected override void Build(QuadMesh mesh)
     {
         if (_text == null) return;
-        if (_start == _end && _caretShows) mesh.Add(Grown(_text.CaretAt(_start)) with { Width = CaretWidth }, sprite: null, _caretColor);
+        if (_start == _end && _caretShows)
+            mesh.Add(Grown(_text.CaretAt(_start)) with { Width = CaretWidth }, sprite: null, _caretColor);
         foreach (Box box in _text.CharacterBoxes[_start.._end])
             if (!box.IsEmpty) mesh.Add(Grown(box), sprite: null, _selectionColor);
     }

@@ -56,7 +56,12 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
     public Vector2 Position
     {
         get => new(HorizontalPosition, VerticalPosition);
-        set => (HorizontalPosition, VerticalPosition) = (value.X, value.Y);
+
+        set
+        {
+            HorizontalPosition = value.X;
+            VerticalPosition = value.Y;
+        }
     }
 
     public float HorizontalPosition { get => PositionOn(0); set => SetPosition(0, value); }
@@ -165,7 +170,8 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
             _velocity = Vector2.Lerp(_velocity, speed, Math.Min(1, Time.Delta * 18));
         }
 
-        (Vector2 place, Vector2 position) = (Moved.AnchoredPosition, Position);
+        Vector2 place = Moved.AnchoredPosition;
+        Vector2 position = Position;
         if (place == _lastPlace && position == _lastPosition) return;
         _lastPlace = place;
         _lastPosition = position;
@@ -184,7 +190,8 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
     private void Move(int axis)
     {
         float velocity = _velocity[axis], over = Overshoot(axis);
-        if (over != 0 && Ends == ScrollEnds.Elastic) Shift(axis, ScrollMotion.Spring(over, ref velocity, Elasticity, Time.Delta));
+        if (over != 0 && Ends == ScrollEnds.Elastic)
+            Shift(axis, ScrollMotion.Spring(over, ref velocity, Elasticity, Time.Delta));
         else if (Inertia) Shift(axis, ScrollMotion.Glide(ref velocity, Deceleration, Time.Delta));
         else velocity = 0;
 

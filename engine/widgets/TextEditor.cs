@@ -62,7 +62,11 @@ internal sealed class TextEditor
         else MoveTo(Neighbour(direction, word), select);
     }
 
-    public void SelectAll() => (Anchor, Caret) = (0, Value.Length);
+    public void SelectAll()
+    {
+        Anchor = 0;
+        Caret = Value.Length;
+    }
 
     public void SelectWord()
     {
@@ -123,7 +127,8 @@ internal sealed class TextEditor
     private int Neighbour(int direction, bool word)
     {
         int index = Caret;
-        if (!word) return direction < 0 ? Floor(Math.Max(0, index - 1)) : index + StringInfo.GetNextTextElementLength(Value, index);
+        if (!word)
+            return direction < 0 ? Floor(Math.Max(0, index - 1)) : index + StringInfo.GetNextTextElementLength(Value, index);
 
         int ahead = direction < 0 ? -1 : 0, limit = direction < 0 ? 0 : Value.Length;
         while (index != limit && char.IsWhiteSpace(Value[index + ahead])) index += direction;

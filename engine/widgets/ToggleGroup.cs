@@ -23,6 +23,6 @@ public sealed class ToggleGroup : Component
     {
         // A listener may add or remove toggles.
         foreach (Toggle toggle in _toggles.ToArray())
-            if (toggle != chosen) toggle.Set(false, tell);
+            if (toggle != chosen) toggle.Set(on: false, tell);
     }
 }

@@ -106,7 +106,9 @@ public abstract class Widget : Component, IPointerDownHandler, IPointerUpHandler
     private void Refresh()
     {
         if (!IsRunning) return;
-        State state = !Interactable ? State.Disabled : _held && _inside ? State.Pressed : State.Normal;
+        State state = !Interactable ? State.Disabled
+            : _held && _inside ? State.Pressed
+            : State.Normal;
         if (state != _shown) Show(state, atOnce: false);
     }
 

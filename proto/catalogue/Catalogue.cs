@@ -14,7 +14,8 @@ public sealed class Catalogue<TKey> : IEnumerable<KeyValuePair<TKey, Type>> wher
     /// <exception cref="ArgumentException">The type is no message, or the key has another one.</exception>
     public void Add(TKey key, Type type)
     {
-        if (!type.IsAssignableTo(typeof(IMessage))) throw new ArgumentException($"{type.Name} is no message.", nameof(type));
+        if (!type.IsAssignableTo(typeof(IMessage)))
+            throw new ArgumentException($"{type.Name} is no message.", nameof(type));
         Type held = _types.GetOrAdd(key, type);
         if (held != type) throw new ArgumentException($"{key} already stands for {held.Name}.", nameof(key));
         _keys.TryAdd(type, key);

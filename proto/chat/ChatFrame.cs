@@ -33,7 +33,8 @@ public readonly record struct ChatFrame(PacketHead Head, byte[] Body)
     public static ChatFrame Decode(ReadOnlySpan<byte> frame)
     {
         WireException.ThrowIfLonger(frame.Length, MaxBytes, "The chat frame");
-        if (frame.Length < HeadOffset) throw new WireException($"The chat frame has {frame.Length} bytes, too few for its two lengths.");
+        if (frame.Length < HeadOffset)
+            throw new WireException($"The chat frame has {frame.Length} bytes, too few for its two lengths.");
         uint headLength = ReadUInt32BigEndian(frame[4..]);
         ReadOnlySpan<byte> rest = frame[HeadOffset..];
         WireException.ThrowIfLonger(headLength, rest.Length, "The chat frame's head");

@@ -16,7 +16,8 @@ public sealed class DungeonShotCode(string key)
     private const int Digits = 10, TimeLength = 10, MultipleLength = 2;
 
     public string Encode(DungeonShot shot) =>
-        string.Concat(string.Create(CultureInfo.InvariantCulture, $"1{shot.Damage:0000}{shot.Multiple:00}{shot.Time}").Select(digit => key[digit - '0']));
+        string.Concat(string.Create(CultureInfo.InvariantCulture, $"1{shot.Damage:0000}{shot.Multiple:00}{shot.Time}")
+            .Select(digit => key[digit - '0']));
 
     /// <summary>Null for what no client has written.</summary>
     public DungeonShot? Decode(string data)

@@ -34,7 +34,8 @@ public static class AESUtils
     private static byte[] WithKeyText(Func<byte[], byte[], byte[], byte[]> cipher, byte[] data, string keyText, string done)
     {
         byte[] key = Encoding.UTF8.GetBytes(keyText);
-        if (key.Length is not (16 or 24 or 32)) throw new WireException($"The cipher key has {key.Length} bytes, not 16, 24 or 32.");
+        if (key.Length is not (16 or 24 or 32))
+            throw new WireException($"The cipher key has {key.Length} bytes, not 16, 24 or 32.");
         try
         {
             return cipher(data, key, key[..BlockBytes]);

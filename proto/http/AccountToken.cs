@@ -21,7 +21,9 @@ public static class AccountToken
 
     /// <summary>Empty for a token of another kind.</summary>
     public static string NameIn(string token) =>
-        token.Split('.') is [{ Length: ProofLength }, var name, ..] && Base64Url.IsValid(name) ? Encoding.UTF8.GetString(Base64Url.DecodeFromChars(name)) : "";
+        token.Split('.') is [{ Length: ProofLength }, var name, ..] && Base64Url.IsValid(name)
+        ? Encoding.UTF8.GetString(Base64Url.DecodeFromChars(name))
+        : "";
 
     /// <summary>By what the server knows the account, now and in an earlier version; the token itself, and nothing, for one of another kind.</summary>
     public static (string Identity, string Earlier) Read(string token) =>

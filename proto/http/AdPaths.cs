@@ -11,7 +11,8 @@ public static class AdPaths
     public const string Film = "film", Interstitial = "interstitial";
 
     /// <summary>What an ad does, its "behaviour". A network never says; this one is told to try each out.</summary>
-    public const string Plays = "plays", NoFill = "no-fill", Silent = "silent", Hidden = "hidden", Broken = "broken", Unpaid = "unpaid", Expires = "expires";
+    public const string Plays = "plays", NoFill = "no-fill", Silent = "silent", Hidden = "hidden", Broken = "broken", Unpaid = "unpaid";
+    public const string Expires = "expires";
 
     public static readonly IReadOnlyList<string> Behaviours = [Plays, NoFill, Silent, Hidden, Broken, Unpaid, Expires];
 }

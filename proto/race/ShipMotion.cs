@@ -45,7 +45,11 @@ public abstract class ShipMotion
         CalcRuntimeSpeed(other._rotation, other._speed);
     }
 
-    internal void CrossFinishLine() => (reachFinishLine, reachFinishLineSpeedDecrement) = (true, _speed / ReachFinishLineSpeedDownFrame);
+    internal void CrossFinishLine()
+    {
+        reachFinishLine = true;
+        reachFinishLineSpeedDecrement = _speed / ReachFinishLineSpeedDownFrame;
+    }
 
     /// <summary>Goes there if the bow stays in open water. Else it bounces back, or, when its race is over, slides along the shore.</summary>
     internal void SailTo(long toX, long toY, MapTests map, bool slides, RaceSpeeds speeds)

@@ -113,7 +113,8 @@ public sealed class UnionCompetitionFrameContext(RaceSpeeds speeds, TimeProvider
     public UnionCompetitionFrameContext Copy()
     {
         var copy = new UnionCompetitionFrameContext(speeds, clock);
-        foreach ((uint teamId, UnionCompetitionFrameTeamRuntime team) in _dicTeamRuntimePos) copy._dicTeamRuntimePos.Add(teamId, team.Copy());
+        foreach ((uint teamId, UnionCompetitionFrameTeamRuntime team) in _dicTeamRuntimePos)
+            copy._dicTeamRuntimePos.Add(teamId, team.Copy());
         return copy;
     }
 

@@ -158,7 +158,8 @@ public sealed class UnionCompetitionFrameTeamRuntime : ShipMotion
 
             long target = Math.Min(end, currExecLogicFrameIndex + SimulateFrameRectifyTolerance);
             if (target <= LastUpdateLogicFrameIndex) return;
-            for (; LastUpdateLogicFrameIndex < target; LastUpdateLogicFrameIndex++) _runtime!.SimulateForward(this, FrameTime, map);
+            for (; LastUpdateLogicFrameIndex < target; LastUpdateLogicFrameIndex++)
+                _runtime!.SimulateForward(this, FrameTime, map);
             LastUpdateTick = now - elapsed % FrameTime;
         }
 

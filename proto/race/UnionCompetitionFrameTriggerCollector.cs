@@ -34,7 +34,8 @@ public sealed class UnionCompetitionFrameTriggerCollector
 
     public UnionCompetitionFrameTrigger AddTriggerByType(TriggerType type)
     {
-        if (!EnsureTriggerCacheItem(type).TryDequeue(out UnionCompetitionFrameTrigger? trigger)) trigger = new() { triggerType = type };
+        if (!EnsureTriggerCacheItem(type).TryDequeue(out UnionCompetitionFrameTrigger? trigger))
+            trigger = new() { triggerType = type };
         _triggerList.Add(trigger);
         return trigger;
     }
@@ -46,7 +47,8 @@ public sealed class UnionCompetitionFrameTriggerCollector
 
     public void ClearAll()
     {
-        foreach (UnionCompetitionFrameTrigger trigger in _triggerList) EnsureTriggerCacheItem(trigger.triggerType).Enqueue(trigger);
+        foreach (UnionCompetitionFrameTrigger trigger in _triggerList)
+            EnsureTriggerCacheItem(trigger.triggerType).Enqueue(trigger);
         _triggerList.Clear();
     }
 

@@ -50,7 +50,8 @@ public sealed class UnionCompetitionModelMap
     /// <exception cref="FormatException">The cells are no Base64, or too large to count in.</exception>
     public void InitializeGrid(UnionCompetitionMapConfig config)
     {
-        if (config.CellLength >= 1 << (32 - ValueAmplifyBitLength)) throw new FormatException("The map's cells are too large.");
+        if (config.CellLength >= 1 << (32 - ValueAmplifyBitLength))
+            throw new FormatException("The map's cells are too large.");
         _mapData = Convert.FromBase64String(config.MapData);
         CellLength = config.CellLength;
         TotalWidth = config.TotalWidth;

@@ -33,8 +33,13 @@ public sealed class UnionCompetitionModelMapPathFinding
     public static uint GetY(long node) => (uint)(node >> 32);
 
     /// <param name="finishRect">In cells: x is the column.</param>
-    public void Initialize(GetGridStateDelegate gridStateCallback, LongRect finishRect, uint rowCount, uint columnCount) =>
-        (_gridStateCallback, _finishRect, _rowCount, _columnCount) = (gridStateCallback, finishRect, rowCount, columnCount);
+    public void Initialize(GetGridStateDelegate gridStateCallback, LongRect finishRect, uint rowCount, uint columnCount)
+    {
+        _gridStateCallback = gridStateCallback;
+        _finishRect = finishRect;
+        _rowCount = rowCount;
+        _columnCount = columnCount;
+    }
 
     /// <summary>
     /// <see cref="G1"/> to a cell, or <see cref="NoPath"/>. The estimate knows no corner steps, so a length may be a little more than

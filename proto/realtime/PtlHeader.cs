@@ -28,7 +28,8 @@ public readonly record struct PtlHeader(ushort Magic, ushort Version, uint Uid, 
     /// <exception cref="WireException">Fewer than 24 bytes.</exception>
     public static PtlHeader Decode(ReadOnlySpan<byte> bytes)
     {
-        if (bytes.Length < HEADER_LENGTH) throw new WireException($"The package's header has {bytes.Length} of {HEADER_LENGTH} bytes.");
+        if (bytes.Length < HEADER_LENGTH)
+            throw new WireException($"The package's header has {bytes.Length} of {HEADER_LENGTH} bytes.");
         return new PtlHeader(
             Magic: ReadUInt16BigEndian(bytes[4..]),
             Version: ReadUInt16BigEndian(bytes[6..]),

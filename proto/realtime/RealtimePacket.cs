@@ -16,10 +16,12 @@ public readonly record struct RealtimePacket(PtlHeader Header, byte[] Body)
 
     /// <summary>Without a key a body travels plain, and so does an empty one.</summary>
     /// <exception cref="WireException">The key is too short.</exception>
-    public static byte[] Encrypt(byte[] body, string? key) => TravelsPlain(body, key) ? body : AESUtils.EnCrypt(body, AESUtils.GetAES128CryptKey(key!));
+    public static byte[] Encrypt(byte[] body, string? key) =>
+        TravelsPlain(body, key) ? body : AESUtils.EnCrypt(body, AESUtils.GetAES128CryptKey(key!));
 
     /// <exception cref="WireException">The key does not decrypt it.</exception>
-    public static byte[] Decrypt(byte[] body, string? key) => TravelsPlain(body, key) ? body : AESUtils.DeCrypt(body, AESUtils.GetAES128CryptKey(key!));
+    public static byte[] Decrypt(byte[] body, string? key) =>
+        TravelsPlain(body, key) ? body : AESUtils.DeCrypt(body, AESUtils.GetAES128CryptKey(key!));
 
     /// <exception cref="WireException">The key is too short, or no receiver could hold the package.</exception>
     public static RealtimePacket Create(IMessage message, uint uid, CmdId command, uint seq, string? key)

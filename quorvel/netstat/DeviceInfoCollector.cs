@@ -60,24 +60,27 @@ internal static class DeviceInfoCollector
         SDKVersion = NetStatPlugin.VERSION_NAME,
     };
 
-    public static Task<RuntimeInfo> GetRuntimeInfo() => AsyncUtils.OnMainThread(() =>
+    public static Task<RuntimeInfo> GetRuntimeInfo()
     {
-        IQuorvelHost host = QuorvelRuntime.Host;
-        string locale = host.Facts.Locale;
-        return new RuntimeInfo
+        return AsyncUtils.OnMainThread(() =>
         {
-            Language = LanguageNames.Of(locale),
-            NetworkType = host.Reachability switch
+            IQuorvelHost host = QuorvelRuntime.Host;
+            string locale = host.Facts.Locale;
+            return new RuntimeInfo
             {
-                NetReachability.ViaLocalArea => NetworkType.Wifi,
-                NetReachability.ViaCarrierData => NetworkType.Mobile,
-                NetReachability.NotReachable => NetworkType.None,
-            },
-            Locale = locale,
-            TimeZone = host.Clock.LocalTimeZone.BaseUtcOffset.Hours,
-            GameUID = NetStatPlugin.PlayerID ?? "",
-        };
-    });
+                Language = LanguageNames.Of(locale),
+                NetworkType = host.Reachability switch
+                {
+                    NetReachability.ViaLocalArea => NetworkType.Wifi,
+                    NetReachability.ViaCarrierData => NetworkType.Mobile,
+                    NetReachability.NotReachable => NetworkType.None,
+                },
+                Locale = locale,
+                TimeZone = host.Clock.LocalTimeZone.BaseUtcOffset.Hours,
+                GameUID = NetStatPlugin.PlayerID ?? "",
+            };
+        });
+    }
 
     private static Task<SystemFacts> Facts() => AsyncUtils.OnMainThread(() => QuorvelRuntime.Host.Facts);
 }

@@ -88,7 +88,8 @@ internal sealed class NetStatWorkProcess
             _files.DeleteUploaded(session.uploadedMaxSeq);
             foreach (FinishedFile file in _files.ToUpload())
             {
-                if (_isRunning && !_files.DeleteIfEmpty(file)) await Upload(session, _files.CloseGap(file, session.nextUploadSeq));
+                if (_isRunning && !_files.DeleteIfEmpty(file))
+                    await Upload(session, _files.CloseGap(file, session.nextUploadSeq));
             }
         }
         catch (Exception error)

@@ -121,7 +121,8 @@ internal sealed class Accounts : Feature
         if (uid != 0 || earlier == "") return uid;
 
         // Other users of the computer can forge the proof of earlier versions, so it counts only until the account has the new one.
-        Game.Database.Run("UPDATE accounts SET identity = $3 WHERE type = $1 AND identity = $2", type, Sessions.Digest(earlier), Sessions.Digest(identity));
+        Game.Database.Run("UPDATE accounts SET identity = $3 WHERE type = $1 AND identity = $2", type, Sessions.Digest(earlier),
+            Sessions.Digest(identity));
         return OwnerOfIdentity(type, identity);
     }
 
@@ -136,7 +137,9 @@ internal sealed class Accounts : Feature
         Player player = Players.Create();
         string given = type == Guest ? "" : AccountName(form);
         string country = form.Text("_country");
-        player.Name = given != "" ? given : string.Format(CultureInfo.InvariantCulture, Tables.TextOf(form.Text("language"), "Server.Guest.name"), player.Uid % 10_000);
+        player.Name = given != ""
+            ? given
+            : string.Format(CultureInfo.InvariantCulture, Tables.TextOf(form.Text("language"), "Server.Guest.name"), player.Uid % 10_000);
         player.Head = Dice.Between(1, MadeUpPeople.Heads);
         player.Country = form.Text("language") switch
         {

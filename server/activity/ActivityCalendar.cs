@@ -37,7 +37,8 @@ internal sealed class ActivityCalendar : Feature, IListener<ServerStarted>
     public void On(ServerStarted news)
     {
         // Not at once: what friends did while the game was closed comes first, and may belong to an event that has ended since.
-        foreach (ActivityRow row in Rows.Where(row => !row.IsStanding && Game.Options.Calendar)) Deeds.At(Clock.Now, new NextTurn(row.Id));
+        foreach (ActivityRow row in Rows.Where(row => !row.IsStanding && Game.Options.Calendar))
+            Deeds.At(Clock.Now, new NextTurn(row.Id));
     }
 
     [Due]
@@ -53,7 +54,8 @@ internal sealed class ActivityCalendar : Feature, IListener<ServerStarted>
     public string Control(string verb, string id = "", TimeSpan length = default)
     {
         if (verb == "list") return string.Join('\n', Rows.Select(Describe));
-        if (verb is not ("start" or "end")) throw new ControlException("Usage: activity start ID [LENGTH], activity end ID, activity list");
+        if (verb is not ("start" or "end"))
+            throw new ControlException("Usage: activity start ID [LENGTH], activity end ID, activity list");
         ActivityRow row = FindRow(id) ?? throw new ControlException($"There is no activity \"{id}\".");
         Runs runs = Settled(row);
         if (runs.Current is { } current) End(runs, current with { End = Clock.Now });
@@ -89,7 +91,8 @@ internal sealed class ActivityCalendar : Feature, IListener<ServerStarted>
     private void OrderTurn(ActivityRow row)
     {
         Deeds.Withdraw(new NextTurn(row.Id));
-        if ((Current(row.Id) ?? Next(row.Id)) is { End: not ActivityRun.Never } run) Deeds.At(run.End, new NextTurn(row.Id));
+        if ((Current(row.Id) ?? Next(row.Id)) is { End: not ActivityRun.Never } run)
+            Deeds.At(run.End, new NextTurn(row.Id));
     }
 
     private ActivityRow? FindRow(string id) => Rows.FirstOrDefault(row => row.Id == id);
@@ -100,7 +103,8 @@ internal sealed class ActivityCalendar : Feature, IListener<ServerStarted>
         if (runs.KnownSince == 0) runs.KnownSince = Clock.Moment;
         while (true)
         {
-            if (runs.Current is null && NextOf(row, runs) is { } next && next.Start <= Clock.Moment) runs.Current = next;
+            if (runs.Current is null && NextOf(row, runs) is { } next && next.Start <= Clock.Moment)
+                runs.Current = next;
             if (runs.Current is not { } run || run.End > Clock.Moment) return runs;
             End(runs, run);
         }

@@ -13,7 +13,8 @@ internal sealed class AdRepair : Feature, IAdScene
     {
         PlayerIsland island = claim.Player.Island;
         long percent = claim.Prizes.Sum(prize => prize.Amount);
-        if (!long.TryParse(claim.Param, NumberStyles.None, CultureInfo.InvariantCulture, out long coins)) return ZALT_ERR.EParamVerify;
+        if (!long.TryParse(claim.Param, NumberStyles.None, CultureInfo.InvariantCulture, out long coins))
+            return ZALT_ERR.EParamVerify;
         IslandBuilding? building = island.Buildings.Where((site, slot) =>
             site is { IsDamaged: true, IsRepairPaid: false } && ShareOf(Get<IslandTables>().Price(island, slot), percent) == coins).FirstOrDefault();
         if (building is null) return ZALT_ERR.EParamVerify;

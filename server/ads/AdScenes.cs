@@ -21,7 +21,8 @@ internal sealed class AdScenes : Feature, ILoginPart
         _owners ??= Game.All<IAdScene>().SelectMany(owner => owner.AdScenes, (owner, scene) => KeyValuePair.Create(scene, owner)).ToDictionary();
 
     /// <summary>Null for a scene that the player is not offered at all: unknown, without its feature, or closed by it.</summary>
-    public AdSceneRow? Find(Player player, string scene) => Rows.FirstOrDefault(row => row.Scene == scene) is { } row && IsListed(player, row) ? row : null;
+    public AdSceneRow? Find(Player player, string scene) =>
+        Rows.FirstOrDefault(row => row.Scene == scene) is { } row && IsListed(player, row) ? row : null;
 
     public SceneDay DayOf(Player player, string scene) =>
         player.State<AdState>(Clock.Today, (last, today) => today.Follow(last, Clock)).Of(scene);
@@ -55,7 +56,8 @@ internal sealed class AdScenes : Feature, ILoginPart
     [Path("videoAD/pop")]
     public Reply Pop(Player player, Form form)
     {
-        if ((Find(player, form.Text("name")) ?? FindEnded(player, form.Text("name"))) is not { } row) return Refuse(ZALT_ERR.EParamVerify);
+        if ((Find(player, form.Text("name")) ?? FindEnded(player, form.Text("name"))) is not { } row)
+            return Refuse(ZALT_ERR.EParamVerify);
         SceneDay day = DayOf(player, row.Scene);
         return form.Int("justCheck") == 1 ? Ask(player, row, day) : Count(row, day);
     }
@@ -73,8 +75,10 @@ internal sealed class AdScenes : Feature, ILoginPart
 
         List<Prize> prizes = ended is null ? PrizesOf(player, row) : [Rewards.Sized(player, Prop.Money, CoinsAfterEnd)];
         var claim = new AdClaim(player, row.Scene, form.Text("param"), prizes);
-        if (ended is not null) claim.Data["isOver"] = 1; // so the client does not hand the reward to the event's feature
-        else if (Owners.GetValueOrDefault(row.Scene)?.Pay(claim) is { } code and not ZALT_ERR.Init) return Refuse(code);
+        if (ended is not null)
+            claim.Data["isOver"] = 1; // so the client does not hand the reward to the event's feature
+        else if (Owners.GetValueOrDefault(row.Scene)?.Pay(claim) is { } code and not ZALT_ERR.Init)
+            return Refuse(code);
         JsonObject granted = Rewards.Grant(player, claim.Prizes).ToJson();
         Raise(new AdRewarded(player, row.Scene));
         return Ok(granted.With(StatusOf(row, day)).With(claim.Data));
@@ -95,7 +99,8 @@ internal sealed class AdScenes : Feature, ILoginPart
         AdSceneRow row = Find(player, scene) ?? throw new ControlException($"The player is not offered \"{scene}\".");
         SceneDay day = DayOf(player, scene);
         if (state is not ("open" or "used")) throw new ControlException("A scene can be made open or used.");
-        (day.Offered, day.Rewarded, day.Unclaimed, day.IsConfirmed) = state == "used" ? (Math.Max(0, row.Offers), Math.Max(0, row.Rewards), 0, false) : (0, 0, 0, false);
+        (day.Offered, day.Rewarded, day.Unclaimed, day.IsConfirmed) =
+            state == "used" ? (Math.Max(0, row.Offers), Math.Max(0, row.Rewards), 0, false) : (0, 0, 0, false);
         if (state == "used") day.Stored.Clear();
     }
 
@@ -154,7 +159,8 @@ internal sealed class AdScenes : Feature, ILoginPart
             Cfg = new VideoADConfig
             {
                 Id = row.Id, Name = row.Scene, AdValue = row.Film, ShareValue = row.Share, PopLimit = row.Offers, RewardLimit = row.Rewards,
-                Param = ParamOf(player, row), ActionID = row.Activity ?? "", RewardList = { PrizesOf(player, row).Select(prize => prize.ToMessage()) },
+                Param = ParamOf(player, row), ActionID = row.Activity ?? "",
+                RewardList = { PrizesOf(player, row).Select(prize => prize.ToMessage()) },
             },
         };
         if (day.Stored.Count > 0)

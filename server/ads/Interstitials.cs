@@ -41,7 +41,8 @@ internal sealed class Interstitials : Feature, IListener<Purchased>, IListener<A
         var payments = news.Player.State<Payments>();
         payments.LastDay = Clock.Today;
         payments.Cents[Clock.Today] = payments.Cents.GetValueOrDefault(Clock.Today) + news.Product.Price * news.Count;
-        foreach (int day in payments.Cents.Keys.Where(day => day <= Clock.Today - DaysOfAWeek).ToArray()) payments.Cents.Remove(day);
+        foreach (int day in payments.Cents.Keys.Where(day => day <= Clock.Today - DaysOfAWeek).ToArray())
+            payments.Cents.Remove(day);
     }
 
     [Saved("payments")]

@@ -44,7 +44,8 @@ internal sealed class AttackCommands : Feature
     [Command("want", "puts a wanted order on somebody (me, a uid, or as for somebody), by the player unless another is named")]
     public void Want(Player player, string target, string accuser = "me")
     {
-        if (!Get<WantedOrders>().TryPlace(Named(player, accuser), Named(player, target))) throw new ControlException("That order cannot be placed.");
+        if (!Get<WantedOrders>().TryPlace(Named(player, accuser), Named(player, target)))
+            throw new ControlException("That order cannot be placed.");
     }
 
     [Command("shots", "the player has fired so many shots at somebody today, who is left with an intact island")]

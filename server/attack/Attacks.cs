@@ -42,7 +42,8 @@ internal sealed class Attacks : Feature, IWheelSector, ILoginPart
     public Reply Shoot(Player player, Form form)
     {
         // If an earlier shot's answer was lost, this is where the client learns of its coins.
-        if (player.Round is not { Kind: Kind } round) return Refuse(ZALT_ERR.EUserWeaponAttackNoAttackTimes).Beside("money", player.Money);
+        if (player.Round is not { Kind: Kind } round)
+            return Refuse(ZALT_ERR.EUserWeaponAttackNoAttackTimes).Beside("money", player.Money);
         if (Players.Find(form.Int("puid")) is not { } victim) return Refuse(ZALT_ERR.EUserWeaponAttackGetTargetPlanet);
         var kind = (TargetKind)form.Int("type", -1);
         int slot = form.Int("id") - 1, pet = form.Int("pid"), via = kind == TargetKind.FriendsFriend ? form.Int("tofrienduid") : 0;
@@ -54,7 +55,8 @@ internal sealed class Attacks : Feature, IWheelSector, ILoginPart
         var offer = player.State<AttackOffer>();
         if (!Incidents.Stands(victim.Island.Buildings[slot]) && !IsLastResort(offer, victim, slot))
             return Refuse(ZALT_ERR.EUserWeaponAttackTargetBuildFinish);
-        if (pet != 0 && !Game.All<IRoundPets>().Any(pets => pets.TryCall(player, pet, Kind))) return Refuse(ZALT_ERR.EPetNotExist);
+        if (pet != 0 && !Game.All<IRoundPets>().Any(pets => pets.TryCall(player, pet, Kind)))
+            return Refuse(ZALT_ERR.EPetNotExist);
 
         // A wanted player may stand in several lists, and the bounty must not depend on the row that was pressed.
         if (Get<WantedOrders>().On(victim.Uid) is not null) kind = TargetKind.Wanted;

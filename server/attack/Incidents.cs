@@ -17,7 +17,8 @@ internal sealed class Incidents : Feature
     /// </summary>
     public Shot Carry(Shot shot)
     {
-        (Player attacker, Player victim) = (shot.Attacker, shot.Victim);
+        Player attacker = shot.Attacker;
+        Player victim = shot.Victim;
         attacker.WasSeen(Clock.Moment);
         bool stands = Stands(victim.Island.Buildings[shot.Slot]);
         shot.Outcome = stands ? Strike(shot) : ShotOutcome.Destroyed;
@@ -45,7 +46,8 @@ internal sealed class Incidents : Feature
     /// <summary>The raider gets all that was buried; the victim loses as much of it as may be taken from their purse.</summary>
     public Dig Carry(Dig dig)
     {
-        (Player raider, Player victim) = (dig.Raider, dig.Victim);
+        Player raider = dig.Raider;
+        Player victim = dig.Victim;
         raider.WasSeen(Clock.Moment);
         long totalMoney = victim.Money;
         dig.Loss = dig.SparesVictim ? 0 : Math.Min(dig.Coins, Get<HarmLimits>().MostToTakeFrom(victim));
@@ -73,14 +75,16 @@ internal sealed class Incidents : Feature
     {
         foreach (IRoundPets pets in Game.All<IRoundPets>()) pets.BeforeShot(shot);
         PlayerIsland island = shot.Victim.Island;
-        if (shot.Defence == Defence.None && MiniShields.TryBreak(shot.Victim, shot.Slot + 1)) shot.Defence = Defence.MiniShield;
+        if (shot.Defence == Defence.None && MiniShields.TryBreak(shot.Victim, shot.Slot + 1))
+            shot.Defence = Defence.MiniShield;
         if (shot.Defence == Defence.None && island.Shields > 0)
         {
             shot.Defence = Defence.Shield;
             island.Shields--;
         }
 
-        if (shot.Defence != Defence.None && !(shot.Defence == Defence.Shield && shot.PiercesShield)) return ShotOutcome.Blocked;
+        if (shot.Defence != Defence.None && !(shot.Defence == Defence.Shield && shot.PiercesShield))
+            return ShotOutcome.Blocked;
 
         IslandBuilding building = island.Buildings[shot.Slot];
         bool falls = building.IsDamaged || building.Level == 1;

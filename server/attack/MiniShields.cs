@@ -28,7 +28,8 @@ internal sealed class MiniShields : Feature, ILoginPart
     public Reply Protect(Player player, Form form)
     {
         int building = form.Int("id"), placed = PlacedToday(player);
-        if (player.Island.Buildings.ElementAtOrDefault(building - 1) is not { } site || !Incidents.Stands(site)) return Refuse(ZALT_ERR.EParamVerify);
+        if (player.Island.Buildings.ElementAtOrDefault(building - 1) is not { } site || !Incidents.Stands(site))
+            return Refuse(ZALT_ERR.EParamVerify);
         if (Of(player).Contains(building)) return Refuse(ZALT_ERR.EUserIslandBuildProtect);
         if (Of(player).Count >= Rules.MiniShieldsAtOnce) return Refuse(ZALT_ERR.EUserIslandProtectMax);
         if (placed >= Rules.MiniShieldsADay) return Refuse(ZALT_ERR.EUserIslandProtectDailyMax);

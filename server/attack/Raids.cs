@@ -40,7 +40,8 @@ internal sealed class Raids : Feature, IWheelSector, ILoginPart
             return Refuse(ZALT_ERR.EUserWeaponNotStealTimes).Beside("money", player.Money);
         int place = form.Int("id", -1), pet = form.Int("pid");
         if (place is < 0 or >= IslandCount) return Refuse(ZALT_ERR.EUserWeaponStealId);
-        if (pet != 0 && !Game.All<IRoundPets>().Any(pets => pets.TryCall(player, pet, Kind))) return Refuse(ZALT_ERR.EPetNotExist);
+        if (pet != 0 && !Game.All<IRoundPets>().Any(pets => pets.TryCall(player, pet, Kind)))
+            return Refuse(ZALT_ERR.EPetNotExist);
 
         List<Heap> heaps = offer.Heaps;
         Heap heap = pet != 0 && Game.All<IRoundPets>().Any(pets => pets.FindsKing(pet)) ? heaps.Find(one => one.IsKing)! : heaps[place];
@@ -78,12 +79,15 @@ internal sealed class Raids : Feature, IWheelSector, ILoginPart
     }
 
     // Without their owners, who would give the king away.
-    private JsonArray DescribeIslands(Player player) => [.. player.State<RaidOffer>().Heaps.Select(heap =>
+    private JsonArray DescribeIslands(Player player)
     {
-        JsonObject planet = Islands.Describe(Players.Get(heap.Uid));
-        planet.Remove("star");
-        return new JsonObject { ["planet"] = planet };
-    })];
+        return [.. player.State<RaidOffer>().Heaps.Select(heap =>
+        {
+            JsonObject planet = Islands.Describe(Players.Get(heap.Uid));
+            planet.Remove("star");
+            return new JsonObject { ["planet"] = planet };
+        })];
+    }
 
     private sealed record Heap(int Uid, long Coins, bool IsKing);
 

@@ -21,7 +21,8 @@ internal sealed class Rivals : Feature, IListener<Attacked>
     public bool TryAttack(Player attacker, Player victim, TargetKind kind, bool hasPet = false)
     {
         if (!Get<AttackTargets>().MayShoot(attacker, victim)) return false;
-        Get<Incidents>().Carry(new Shot(attacker, victim, Dice.Pick(Incidents.StandingSlots(victim)), kind) { PetId = hasPet ? PetOf(attacker, Attacks.Kind) : 0 });
+        Get<Incidents>().Carry(new Shot(attacker, victim, Dice.Pick(Incidents.StandingSlots(victim)),
+            kind) { PetId = hasPet ? PetOf(attacker, Attacks.Kind) : 0 });
         return true;
     }
 
@@ -75,10 +76,12 @@ internal sealed class Rivals : Feature, IListener<Attacked>
 
     public void On(Attacked news)
     {
-        (Player attacker, Player victim) = (news.Shot.Attacker, news.Shot.Victim);
+        Player attacker = news.Shot.Attacker;
+        Player victim = news.Shot.Victim;
         if (!victim.IsMadeUp || !AreLively || news.Shot.Kind == TargetKind.Wanted) return;
         bool hasHadEnough = Get<Feuds>().ThisWeek(Feuds.Between(victim, attacker.Uid)).Attacks >= Rules.HitsUntilWanted;
-        if (hasHadEnough && Dice.Percent(Rules.WantedPercent)) Deeds.In(Rules.Wait("soon"), new Grudge(victim.Uid, attacker.Uid, IsOrder: true));
+        if (hasHadEnough && Dice.Percent(Rules.WantedPercent))
+            Deeds.In(Rules.Wait("soon"), new Grudge(victim.Uid, attacker.Uid, IsOrder: true));
         else if (Dice.Percent(Rules.RevengePercent))
             Deeds.In(Dice.Percent(Rules.SoonPercent) ? Rules.Wait("soon") : Dice.Between(Rules.SoonMax, Rules.LateMax),
                 new Grudge(victim.Uid, attacker.Uid));
@@ -99,7 +102,8 @@ internal sealed class Rivals : Feature, IListener<Attacked>
     [Due]
     public void Do(Grudge deed)
     {
-        (Player avenger, Player offender) = (Players.Get(deed.Uid), Players.Get(deed.Against));
+        Player avenger = Players.Get(deed.Uid);
+        Player offender = Players.Get(deed.Against);
         if (avenger.Card().IsAway(Clock.Now) || !Get<HarmLimits>().IsAtRisk(offender.Island.Id)) return;
         if (deed.IsOrder) Get<WantedOrders>().TryPlace(avenger, offender);
         else TryAttack(avenger, offender, TargetKind.Revenge);
@@ -119,7 +123,8 @@ internal sealed class AttackingHabit : Feature, IHabit
 
     public void Act(Player person)
     {
-        if (Get<Rivals>().Near(person) is { Length: > 0 } near) Get<Rivals>().TryAttack(person, Players.Get(Dice.Pick(near)), TargetKind.Random);
+        if (Get<Rivals>().Near(person) is { Length: > 0 } near)
+            Get<Rivals>().TryAttack(person, Players.Get(Dice.Pick(near)), TargetKind.Random);
     }
 }
 
@@ -129,7 +134,8 @@ internal sealed class RaidingHabit : Feature, IHabit
 
     public void Act(Player person)
     {
-        if (Get<Rivals>().Near(person) is { Length: > 0 } near) Get<Rivals>().TryRaid(person, Players.Get(Dice.Pick(near)));
+        if (Get<Rivals>().Near(person) is { Length: > 0 } near)
+            Get<Rivals>().TryRaid(person, Players.Get(Dice.Pick(near)));
     }
 }
 

@@ -84,7 +84,8 @@ internal sealed class WantedOrders : Feature
     [Path("tongji/use/")]
     public Reply Use(Player player, Form form)
     {
-        if (Players.Find(form.Int("puid")) is not { } target || target == player) return Refuse(ZALT_ERR.EUserNotExsit);
+        if (Players.Find(form.Int("puid")) is not { } target || target == player)
+            return Refuse(ZALT_ERR.EUserNotExsit);
         if (On(target.Uid) is not null) return Refuse(ZALT_ERR.ETongjiHadBeenTongji).Beside(Item, player.Amount(Item));
         if (!player.TrySpend(Item, 1)) return Refuse(ZALT_ERR.ETongjiLessProp);
         TryPlace(player, target);
@@ -101,7 +102,8 @@ internal sealed class WantedOrders : Feature
     public void Do(Hunt deed, long dueAt)
     {
         if (On(deed.Target) is not { } order) return;
-        (Player target, Player accuser) = (Players.Get(order.Target), Players.Get(order.Accuser));
+        Player target = Players.Get(order.Target);
+        Player accuser = Players.Get(order.Accuser);
         Deeds.At(dueAt + Rules.Wait(accuser.IsMadeUp ? "slowHunt" : "hunt"), deed);
 
         // The accuser's friends go first, and nobody twice.

@@ -106,7 +106,8 @@ internal sealed class Albums : Feature, IPrizeKind
         foreach (CardKind card in Book.All.Where(card => card.Island <= person.Island.Id))
         {
             int luck = new Random(person.Uid * 10_007 + card.Id).Next(100);
-            if (luck < OwnedByPeople - card.Stars * LessAStar) album.Cards[card.Id] = new CardCopies { Number = 1 + luck % 4 };
+            if (luck < OwnedByPeople - card.Stars * LessAStar)
+                album.Cards[card.Id] = new CardCopies { Number = 1 + luck % 4 };
         }
     }
 }

@@ -16,7 +16,8 @@ internal sealed class CardBoxes : Feature, IPrizeKind
 
     public Prize Give(Player player, Prize prize)
     {
-        CardBoxRow box = Types.FirstOrDefault(row => row.Type == prize.SubKey) ?? throw new ArgumentException($"There is no card box {prize.SubKey}.");
+        CardBoxRow box = Types.FirstOrDefault(row => row.Type == prize.SubKey)
+            ?? throw new ArgumentException($"There is no card box {prize.SubKey}.");
         int count = box.Cards + Get<CardEvents>().ExtraCards(player, box.Type);
         return prize with { Inner = [.. Draw(player, box, count).Select(card => new Prize(CardBook.Card, 1, card.Id))] };
     }
@@ -35,7 +36,8 @@ internal sealed class CardBoxes : Feature, IPrizeKind
             CardKind[] among = i == 0 ? rare : open;
             CardKind[] missing = [.. among.Where(card => !album.Has(card) && !drawn.Contains(card))];
             CardKind card = Pick(among);
-            if (missing.Length > 0 && Pick(missing) is var wanted && Dice.Percent(box.Sought[wanted.Stars - 1])) card = wanted;
+            if (missing.Length > 0 && Pick(missing) is var wanted && Dice.Percent(box.Sought[wanted.Stars - 1]))
+                card = wanted;
             drawn.Add(card);
         }
 

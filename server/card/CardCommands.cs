@@ -15,7 +15,8 @@ internal sealed class CardCommands : Feature
     public void Fill(Player player, int group, int missing = 0)
     {
         GuardCardNewConfig row = Book.Group(group) ?? throw new ControlException($"There is no group {group}.");
-        foreach (CardKind card in Book.CardsOf(row).SkipLast(missing).Where(card => !Albums.Of(player).Has(card))) Albums.Add(player, card, 1);
+        foreach (CardKind card in Book.CardsOf(row).SkipLast(missing).Where(card => !Albums.Of(player).Has(card)))
+            Albums.Add(player, card, 1);
     }
 
     [Command("card-upgrade", "completes a sea and takes its groups' prizes for granted, so that the next login offers its upgrade")]

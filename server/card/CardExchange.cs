@@ -30,14 +30,17 @@ internal sealed class CardExchange : Feature, IActivity
     public Reply Exchange(Player player, Form form)
     {
         if (Get<ActivityCalendar>().RunFor(player, Id) is null) return Refuse(ZALT_ERR.EGuardCardExchangeOverLimit);
-        if (Offers.FirstOrDefault(offer => offer.Id == form.Int("exchangeId")) is not { } offer) return Refuse(ZALT_ERR.EGuardCardGroupError);
+        if (Offers.FirstOrDefault(offer => offer.Id == form.Int("exchangeId")) is not { } offer)
+            return Refuse(ZALT_ERR.EGuardCardGroupError);
         SortedDictionary<int, int> taken = TakenBy(player);
         if (taken.GetValueOrDefault(offer.Id) >= offer.Limit) return Refuse(ZALT_ERR.EGuardCardExchangeOverLimit);
         if (Read(form.Text("idList")) is not { } chosen) return Refuse(ZALT_ERR.EGuardCardGroupError);
 
         SortedDictionary<int, CardCopies> cards = Get<Albums>().Of(player).Cards;
-        if (chosen.Any(pair => pair.Value > (cards.GetValueOrDefault(pair.Key.Id)?.Spare ?? 0))) return Refuse(ZALT_ERR.EGuardCardSendNoCard);
-        if (chosen.Sum(pair => (long)pair.Key.Stars * pair.Value) < offer.Stars) return Refuse(ZALT_ERR.EGuardCardStarLessThanNeed);
+        if (chosen.Any(pair => pair.Value > (cards.GetValueOrDefault(pair.Key.Id)?.Spare ?? 0)))
+            return Refuse(ZALT_ERR.EGuardCardSendNoCard);
+        if (chosen.Sum(pair => (long)pair.Key.Stars * pair.Value) < offer.Stars)
+            return Refuse(ZALT_ERR.EGuardCardStarLessThanNeed);
 
         foreach ((CardKind card, int count) in chosen.Where(pair => pair.Value > 0)) cards[card.Id].Number -= count;
         taken[offer.Id] = taken.GetValueOrDefault(offer.Id) + 1;

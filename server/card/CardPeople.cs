@@ -30,7 +30,8 @@ internal sealed class CardPeople : Feature, IHabit, IListener<SentOnPlatform>
         Player player = Players.Get(deed.Uid);
         Player[] people = [.. Get<Friendships>().Of(player).Select(Players.Get).Where(friend => friend.IsMadeUp && !friend.Card().IsAway(Clock.Now))];
         if (Book.Find(deed.Card) is { } asked && !Get<Albums>().Of(player).Has(asked)
-            && Array.Find(people, person => GiftsFor(player, person).Contains(asked)) is { } owner && TryGive(owner, player, asked) is not null) return;
+            && Array.Find(people, person => GiftsFor(player, person).Contains(asked)) is { } owner && TryGive(owner, player, asked) is not null)
+            return;
         foreach (Player person in people)
             if (TryGive(person, player) is not null) return;
     }
@@ -54,7 +55,8 @@ internal sealed class CardPeople : Feature, IHabit, IListener<SentOnPlatform>
     public CardKind? TryGive(Player person, Player friend, CardKind? asked = null)
     {
         if (asked is not null && !GiftsFor(friend, person).Contains(asked)) asked = null;
-        if (!Collects(friend) || (asked ?? Wanted(person, friend)) is not { } card || !friend.Claims.TryToday("cardGifts", Clock, Book.GiftsADay)) return null;
+        if (!Collects(friend) || (asked ?? Wanted(person, friend)) is not { } card || !friend.Claims.TryToday("cardGifts", Clock, Book.GiftsADay))
+            return null;
         Give(person, friend, card);
         return card;
     }

@@ -4,7 +4,8 @@ namespace Tidewarden.Server;
 internal sealed class CardPost : Feature
 {
     /// <summary>Members of the union can be sent a card only when they have asked for it there.</summary>
-    public static readonly FriendSource[] Receivers = [FriendSource.Platform, FriendSource.Search, FriendSource.Recommendation, FriendSource.Invitation];
+    public static readonly FriendSource[] Receivers =
+        [FriendSource.Platform, FriendSource.Search, FriendSource.Recommendation, FriendSource.Invitation];
 
     /// <summary>The name under which <see cref="Claims"/> counts the cards that a player sends in a day.</summary>
     public const string SentToday = "cardsSent";
@@ -16,7 +17,8 @@ internal sealed class CardPost : Feature
 
     [Path("guardCard/send")]
     public Reply Send(Player player, Form form) =>
-        Send(player, form.Int("fuid"), form.Int("cardId"), form.Text("src") == Donated.Source ? form.Text("fysendMsgID") : null, out int contribution) is { } code
+        Send(player, form.Int("fuid"), form.Int("cardId"), form.Text("src") == Donated.Source ? form.Text("fysendMsgID") : null,
+            out int contribution) is { } code
             ? Refuse(code)
             : Ok(new GuardCardSendRsp { IsSuc = 1, FySendAddCtb = contribution });
 
@@ -26,8 +28,10 @@ internal sealed class CardPost : Feature
     {
         contribution = 0;
         if (Get<CardBook>().Find(cardId) is not { } card) return ZALT_ERR.EGuardCardGroupError;
-        if (friendUid == sender.Uid || Players.Find(friendUid) is not { } friend) return ZALT_ERR.EGuardCardSendErrorFrdType;
-        if (request is null && sender.Friends.GetValueOrDefault(friend.Uid)?.Sources.Overlaps(Receivers) != true) return ZALT_ERR.EGuardCardSendErrorFrdType;
+        if (friendUid == sender.Uid || Players.Find(friendUid) is not { } friend)
+            return ZALT_ERR.EGuardCardSendErrorFrdType;
+        if (request is null && sender.Friends.GetValueOrDefault(friend.Uid)?.Sources.Overlaps(Receivers) != true)
+            return ZALT_ERR.EGuardCardSendErrorFrdType;
         if (Refusal(sender, friend, card) is { } code) return code;
         if (request is not null)
         {

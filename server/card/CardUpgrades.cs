@@ -10,7 +10,8 @@ internal sealed class CardUpgrades : Feature
     {
         Album album = Get<Albums>().Of(player);
         return [.. Book.Groups.GroupBy(group => group.SetId)
-            .Where(sea => !album.UpgradedSeas.Contains((int)sea.Key) && sea.All(group => Get<Albums>().IsComplete(player, group))).Select(sea => sea.Key)];
+            .Where(sea => !album.UpgradedSeas.Contains((int)sea.Key) && sea.All(group => Get<Albums>().IsComplete(player, group)))
+            .Select(sea => sea.Key)];
     }
 
     [Path("guardCard/upgradeList")]

@@ -14,11 +14,15 @@ internal sealed class SwapBoard : Feature
         if (book.Find(cardId) is not { } card) return null;
         string NameOf(CardKind kind) => WebUtility.HtmlEncode(Tables.TextOf(writer.Language, kind.NameKey));
 
-        Player[] owners = [.. Players.Cards.Where(one => one.IsMadeUp && !one.IsAway(Clock.Now)).OrderByDescending(one => player?.Friends.ContainsKey(one.Uid) == true)
-            .ThenBy(one => Math.Abs(one.Stars - (player?.Stars ?? 0))).Select(one => one.Uid).ToArray().Select(Players.Get).Where(one => Get<Albums>().Of(one).Has(card)).Take(MostListed)];
+        Player[] owners = [.. Players.Cards.Where(one => one.IsMadeUp && !one.IsAway(Clock.Now))
+            .OrderByDescending(one => player?.Friends.ContainsKey(one.Uid) == true)
+            .ThenBy(one => Math.Abs(one.Stars - (player?.Stars ?? 0))).Select(one => one.Uid).ToArray().Select(Players.Get)
+            .Where(one => Get<Albums>().Of(one).Has(card)).Take(MostListed)];
         if (owners.Length == 0) return writer.Page("swaps", $"<p>{writer.Format("swaps.nobody", NameOf(card))}</p>");
 
-        CardKind[] spare = player is null ? [] : [.. book.All.Where(kind => Get<Albums>().Of(player).Cards.GetValueOrDefault(kind.Id) is { Spare: > 0 })];
+        CardKind[] spare = player is null
+            ? []
+            : [.. book.All.Where(kind => Get<Albums>().Of(player).Cards.GetValueOrDefault(kind.Id) is { Spare: > 0 })];
         return writer.Page("swaps", $"<p>{writer.Format("swaps.text", NameOf(card))}</p>" + string.Concat(owners.Select(owner =>
         {
             CardKind? wanted = Array.Find(spare, kind => !Get<Albums>().Of(owner).Has(kind) && Get<CardPost>().Refusal(player!, owner, kind) is null);

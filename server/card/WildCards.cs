@@ -39,7 +39,8 @@ internal sealed class WildCards : Feature, IPrizeKind
         Player player = Players.Get(deed.Uid);
         Album album = Get<Albums>().Of(player);
         int expired = album.WildCards.RemoveAll(at => at <= dueAt);
-        for (int i = 0; i < expired; i++) Get<Albums>().AddLine(player, new CardLine(Nobody, ExpiredCard, dueAt, IsReceived: true));
+        for (int i = 0; i < expired; i++)
+            Get<Albums>().AddLine(player, new CardLine(Nobody, ExpiredCard, dueAt, IsReceived: true));
 
         // A running client counts down by itself.
         if (!Pushes.IsOnline(player.Uid)) album.ExpiredAway += expired;

@@ -70,8 +70,8 @@ internal sealed class Chat : Feature
     {
         var profile = new JsonObject
         {
-            ["name"] = sender.Name, ["fbpic"] = $"head/{sender.Head}", ["isSubscribed"] = sender.VipUntil > Clock.Now ? 1 : 0, ["star"] = sender.Stars,
-            ["sex"] = sender.IsMale ? "m" : "f", ["avatarFrame"] = sender.Card().FrameAt(Clock.Now),
+            ["name"] = sender.Name, ["fbpic"] = $"head/{sender.Head}", ["isSubscribed"] = sender.VipUntil > Clock.Now ? 1 : 0,
+            ["star"] = sender.Stars, ["sex"] = sender.IsMale ? "m" : "f", ["avatarFrame"] = sender.Card().FrameAt(Clock.Now),
         };
         if (sender.Place != "") profile["location"] = sender.Place;
         profile["position"] = Game.All<IChatRooms>().Select(owner => owner.PositionOf(sender)).FirstOrDefault(position => position > 0);

@@ -28,7 +28,8 @@ internal sealed class ChatManners : Feature
         if (extra?.IsFree != true && standing.SpokeAt.Count(time => time > Clock.Now - Rules.RateSeconds) >= Rules.LinesAtOnce) return false;
         bool costs = room == Chat.World && extra?.IsFree != true;
         if ((room == Chat.World && IsSilenced(sender)) || (costs && !standing.HasPaid)) return false;
-        if (append is not null && (friend is null ? extra?.Accept(sender, room, append) : extra?.AcceptPrivate(sender, friend, append)) != true) return false;
+        if (append is not null && (friend is null ? extra?.Accept(sender, room, append) : extra?.AcceptPrivate(sender, friend, append)) != true)
+            return false;
 
         if (costs) standing.HasPaid = false;
         if (extra?.IsFree != true) standing.SpokeAt = [.. standing.SpokeAt.TakeLast(Rules.LinesAtOnce - 1), Clock.Now];
@@ -49,7 +50,8 @@ internal sealed class ChatManners : Feature
     [Path("chat/report")]
     public Reply Report(Player player, Form form)
     {
-        if (Players.Find(form.Int("tuid")) is not { } accused || accused == player) return Refuse(ZALT_ERR.EUserNotExsit);
+        if (Players.Find(form.Int("tuid")) is not { } accused || accused == player)
+            return Refuse(ZALT_ERR.EUserNotExsit);
         if (!player.Claims.TryToday($"chatReport:{accused.Uid}", Clock)) return Refuse(ZALT_ERR.EAlreadyReported);
         if (!player.Claims.TryToday("chatReport", Clock, Rules.ReportsADay)) return Refuse(ZALT_ERR.EReportLimit);
 

@@ -67,7 +67,8 @@ internal sealed class ChatSocket : Feature, ISocketFeature, ILoginPart, IListene
     public void CheckRights(Player player)
     {
         if (!_guests.TryGetValue(player.Uid, out Guest? guest)) return;
-        foreach (string room in guest.Rooms.Keys.Where(room => !Chat.Admits(player, room)).ToArray()) Leave(guest, guest.Rooms[room]);
+        foreach (string room in guest.Rooms.Keys.Where(room => !Chat.Admits(player, room)).ToArray())
+            Leave(guest, guest.Rooms[room]);
     }
 
     public void Deliver(string room, ChatLine line)
@@ -94,7 +95,8 @@ internal sealed class ChatSocket : Feature, ISocketFeature, ILoginPart, IListene
     private static void SendLines(Guest guest, IEnumerable<ChatLine> lines, string? roomId = null)
     {
         foreach (ChatLine[] some in lines.Chunk(LinesAFrame))
-            Send(guest.Peer, SERVER_CMD.LogicCmdRecvMsgRsp, new RecvMsgRsp { Head = Head(), Msgs = { some.Select(line => Chat.AsMessage(line, roomId)) } });
+            Send(guest.Peer, SERVER_CMD.LogicCmdRecvMsgRsp,
+                new RecvMsgRsp { Head = Head(), Msgs = { some.Select(line => Chat.AsMessage(line, roomId)) } });
     }
 
     private static void Leave(Guest guest, string roomId)
@@ -133,15 +135,20 @@ internal sealed class ChatSocket : Feature, ISocketFeature, ILoginPart, IListene
         if (frame.Command == SERVER_CMD.LogicCmdLoginReq) SignIn(peer, Messages.Parse<LoginReq>(frame.Body));
         if (GuestAt(peer) is not { } guest) return;
         Player player = Players.Get(peer.Uid);
-        if (frame.Command == SERVER_CMD.LogicCmdHeartbeatReq) Beat(guest, player, Messages.Parse<HeartbeatReq>(frame.Body));
-        else if (frame.Command == SERVER_CMD.LogicCmdEnterRoomReq) Enter(guest, player, Messages.Parse<EnterRoomReq>(frame.Body));
-        else if (frame.Command == SERVER_CMD.LogicCmdLeaveRoomReq) Leave(guest, Messages.Parse<LeaveRoomReq>(frame.Body).RID);
-        else if (frame.Command == SERVER_CMD.LogicCmdSendMsgReq) Take(guest, player, Messages.Parse<SendMsgReq>(frame.Body).Msg ?? new ChatMsg());
+        if (frame.Command == SERVER_CMD.LogicCmdHeartbeatReq)
+            Beat(guest, player, Messages.Parse<HeartbeatReq>(frame.Body));
+        else if (frame.Command == SERVER_CMD.LogicCmdEnterRoomReq)
+            Enter(guest, player, Messages.Parse<EnterRoomReq>(frame.Body));
+        else if (frame.Command == SERVER_CMD.LogicCmdLeaveRoomReq)
+            Leave(guest, Messages.Parse<LeaveRoomReq>(frame.Body).RID);
+        else if (frame.Command == SERVER_CMD.LogicCmdSendMsgReq)
+            Take(guest, player, Messages.Parse<SendMsgReq>(frame.Body).Msg ?? new ChatMsg());
     }
 
     private void SignIn(SocketPeer peer, LoginReq login)
     {
-        if (!int.TryParse(login.UID, CultureInfo.InvariantCulture, out int uid) || (peer.Uid != 0 && peer.Uid != uid) || Players.Find(uid) is not { } player
+        if (!int.TryParse(login.UID, CultureInfo.InvariantCulture, out int uid) || (peer.Uid != 0 && peer.Uid != uid)
+            || Players.Find(uid) is not { } player
             || !CryptographicOperations.FixedTimeEquals(player.State<Ticket>().Digest, Sessions.Digest(login.Key)))
         {
             Send(peer, SERVER_CMD.LogicCmdLoginRsp, new LoginRsp { Head = Head(ERROR_CODE.ErrLoginKeyInvalid) });
@@ -163,7 +170,8 @@ internal sealed class ChatSocket : Feature, ISocketFeature, ILoginPart, IListene
 
     private void Beat(Guest guest, Player player, HeartbeatReq beat)
     {
-        foreach (MsgAck ack in beat.AckList.Where(ack => ack.FType == FORWARD_TYPE.User)) Chat.Acknowledge(player, ack.ID);
+        foreach (MsgAck ack in beat.AckList.Where(ack => ack.FType == FORWARD_TYPE.User))
+            Chat.Acknowledge(player, ack.ID);
         CheckRights(player);
         Send(guest.Peer, SERVER_CMD.LogicCmdHeartbeatRsp, new HeartbeatRsp { Head = Head(), RoomList = { guest.Rooms.Values } });
     }
@@ -217,7 +225,8 @@ internal sealed class ChatSocket : Feature, ISocketFeature, ILoginPart, IListene
         }
 
         string text = string.Concat(message.Content.ToStringUtf8().Select(letter => char.IsControl(letter) ? ' ' : letter)).Trim();
-        if (message.Type != MSG_TYPE.Txt || !TryReadAppend(message.Ext, out JsonObject? append) || !Get<ChatManners>().TryTake(sender, room, friend, text, append))
+        if (message.Type != MSG_TYPE.Txt || !TryReadAppend(message.Ext, out JsonObject? append)
+            || !Get<ChatManners>().TryTake(sender, room, friend, text, append))
             return NotAllowed;
         reply.Msgs.Add(room is null
             ? Chat.AsMessage(Chat.Whisper(sender, friend!, text, append))

@@ -9,7 +9,8 @@ namespace Tidewarden.Server;
 internal sealed class Favours : Feature
 {
     private const string Card = "card", Energy = "energy", Joining = "union", Monster = "monster", Friends = "friends", Help = "help";
-    private const string Greeting = "greeting", Goodbye = "goodbye", Thanks = "thanks", Sorry = "sorry", State = "state", Stars = "stars", Question = "question", Remark = "remark";
+    private const string Greeting = "greeting", Goodbye = "goodbye", Thanks = "thanks", Sorry = "sorry", State = "state", Stars = "stars";
+    private const string Question = "question", Remark = "remark";
 
     private const int MostWordsToAsk = 3;
 
@@ -32,10 +33,12 @@ internal sealed class Favours : Feature
         if (Phrases.BeginsWith(language, text, Thanks))
         {
             if (!isQuestion) return Thanks;
-            if (text.AsSpan().IndexOfAny(".!。！\n") is >= 0 and var end && end < text.AsSpan().IndexOfAny('?', '？')) return TopicOf(language, text[(end + 1)..]);
+            if (text.AsSpan().IndexOfAny(".!。！\n") is >= 0 and var end && end < text.AsSpan().IndexOfAny('?', '？'))
+                return TopicOf(language, text[(end + 1)..]);
         }
 
-        if ((isQuestion || asks) && Array.Find(Wishes, what => Mentions(what) && (what != Card || asks || IsShortQuestion(text))) is { } wish) return wish;
+        if ((isQuestion || asks) && Array.Find(Wishes, what => Mentions(what) && (what != Card || asks || IsShortQuestion(text))) is { } wish)
+            return wish;
 
         // A question mark alone is not enough: many cards are called like what people talk about.
         if (asks && CardNamedIn(language, text) is not null) return Card;
@@ -59,7 +62,8 @@ internal sealed class Favours : Feature
         Get<Presence>().Visit(person);
         string language = player.Language, topic = TopicOf(language, text);
         if (topic == Help && Get<Dungeons>().LatestOf(player) is { IsRunning: true }) topic = Monster;
-        if (topic is Card or Energy or Monster && !BecomeFriends(person, player, out bool hasAsked)) return Say(hasAsked ? "stranger" : "strangerFull");
+        if (topic is Card or Energy or Monster && !BecomeFriends(person, player, out bool hasAsked))
+            return Say(hasAsked ? "stranger" : "strangerFull");
 
         switch (topic)
         {
@@ -70,7 +74,9 @@ internal sealed class Favours : Feature
             case Monster:
                 return Say(ComeToMonster(person, player));
             case Friends:
-                return Say(BecomeFriends(person, player, out bool hasOffered) ? "friendSame" : hasOffered ? "friendAsked" : "friendFull");
+                return Say(BecomeFriends(person, player, out bool hasOffered) ? "friendSame"
+                    : hasOffered ? "friendAsked"
+                    : "friendFull");
             case Joining:
                 return JoinHands(person, player, out card);
             case Greeting:

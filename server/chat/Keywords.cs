@@ -15,7 +15,8 @@ internal static class Keywords
     /// words: there a keyword may stand anywhere.
     /// </summary>
     /// <param name="keywords">With commas between them.</param>
-    public static int HitsIn(string text, string keywords) => keywords == "" ? 0 : Regex.Count(text, PatternOf(keywords), RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);
+    public static int HitsIn(string text, string keywords) =>
+        keywords == "" ? 0 : Regex.Count(text, PatternOf(keywords), RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);
 
     /// <summary>The text begins with one of them.</summary>
     public static bool Lead(string text, string keywords) =>

@@ -45,12 +45,14 @@ internal sealed class Phrases : Feature
     public string WithOwnWord(Player speaker, string language, string line, bool isThanked)
     {
         OwnWord? own = Tables.Rows<OwnWord>("OwnWords").FirstOrDefault(row => row.Country == speaker.Country);
-        if (own is null || (own.Language is { } home && Tables.AreSame(home, language)) || !Whim.Percent(Get<ChatRules>().OwnWordPercent)) return line;
+        if (own is null || (own.Language is { } home && Tables.AreSame(home, language)) || !Whim.Percent(Get<ChatRules>().OwnWordPercent))
+            return line;
         return Join(language, "own0", isThanked ? own.Welcome : own.Hello, line);
     }
 
     /// <summary>Whether a player's line has one of the words for something, in their own language or in English.</summary>
-    public bool Mentions(string language, string text, string what) => Array.Exists(WordsFor(language, what), words => Keywords.HitsIn(text, words) > 0);
+    public bool Mentions(string language, string text, string what) =>
+        Array.Exists(WordsFor(language, what), words => Keywords.HitsIn(text, words) > 0);
 
     /// <summary>The same, at its beginning.</summary>
     public bool BeginsWith(string language, string text, string what) => Array.Exists(WordsFor(language, what), words => Keywords.Lead(text, words));
@@ -71,7 +73,8 @@ internal sealed class Phrases : Feature
     // The last placeholder first: {0} is mostly a player's name, and a "{1}" in that must not be filled in.
     private static string Fill(string text, ReadOnlySpan<string> details)
     {
-        for (int i = details.Length - 1; i >= 0; i--) text = text.Replace($"{{{i.ToString(CultureInfo.InvariantCulture)}}}", details[i]);
+        for (int i = details.Length - 1; i >= 0; i--)
+            text = text.Replace($"{{{i.ToString(CultureInfo.InvariantCulture)}}}", details[i]);
         return text;
     }
 

@@ -19,8 +19,10 @@ internal sealed class SmallTalk : Feature,
     public void On(RoomEntered news)
     {
         if (news.Room != Chat.World || Get<PeopleLife>().IsStill) return;
-        if (Chat.LinesOf(Chat.World) is not [.., var last] || last.Time < Clock.Now - Rules.QuietSeconds) Fill(Rules.FirstLines);
-        if (Deeds.Waiting<WorldTalk>().Count == 0) Deeds.In(Whim.Between(Rules.AnswerMin, Rules.AnswerMax), new WorldTalk());
+        if (Chat.LinesOf(Chat.World) is not [.., var last] || last.Time < Clock.Now - Rules.QuietSeconds)
+            Fill(Rules.FirstLines);
+        if (Deeds.Waiting<WorldTalk>().Count == 0)
+            Deeds.In(Whim.Between(Rules.AnswerMin, Rules.AnswerMax), new WorldTalk());
         Deeds.Withdraw(new FriendWritesFirst(news.Player.Uid));
         Deeds.In(Whim.Between(Rules.WriteFirstMin, Rules.WriteFirstMax), new FriendWritesFirst(news.Player.Uid));
     }
@@ -45,7 +47,8 @@ internal sealed class SmallTalk : Feature,
 
     public void On(Raided news)
     {
-        if (news.Dig.Gain > 0) Remember(news.Dig.Raider, "raid", news.Dig.Gain.ToString("N0", CultureInfo.InvariantCulture));
+        if (news.Dig.Gain > 0)
+            Remember(news.Dig.Raider, "raid", news.Dig.Gain.ToString("N0", CultureInfo.InvariantCulture));
     }
 
     [Due]
@@ -97,7 +100,8 @@ internal sealed class SmallTalk : Feature,
     }
 
     /// <summary>Now and then what is fit for this time of the player's day, which need not be the server's.</summary>
-    public string TopicOfNow(string ofAnyTime) => !Whim.Percent(Rules.TimeOfDayPercent) ? ofAnyTime : ((Clock.Now / 3600 + Game.Options.TimeZone) % 24) switch
+    public string TopicOfNow(string ofAnyTime) =>
+        !Whim.Percent(Rules.TimeOfDayPercent) ? ofAnyTime : ((Clock.Now / 3600 + Game.Options.TimeZone) % 24) switch
     {
         >= 5 and < 11 => "morning",
         >= 17 and < 22 => "evening",
@@ -114,7 +118,8 @@ internal sealed class SmallTalk : Feature,
     {
         int[] speakers = [.. Chat.LinesOf(room).Select(line => line.From)];
         return Players.Cards
-            .Where(card => card.IsMadeUp && !card.IsAway(Clock.Now) && speakers.Contains(card.Uid) && (naming is null || Keywords.Holds(naming, card.Name)))
+            .Where(card => card.IsMadeUp && !card.IsAway(Clock.Now) && speakers.Contains(card.Uid)
+                && (naming is null || Keywords.Holds(naming, card.Name)))
             .OrderByDescending(card => Array.LastIndexOf(speakers, card.Uid)).Select(card => Players.Get(card.Uid))
             .FirstOrDefault(person => Chat.Admits(person, room) && !Get<ChatManners>().IsSilenced(person));
     }
@@ -146,14 +151,16 @@ internal sealed class SmallTalk : Feature,
     [Command("small-talk", "made-up players have just said so many lines in the world chat")]
     public void Fill(int lines)
     {
-        for (int left = lines - 1; left >= 0 && Somebody() is { } person; left--) Speak(person, "talk", secondsAgo: left * Rules.TalkMin);
+        for (int left = lines - 1; left >= 0 && Somebody() is { } person; left--)
+            Speak(person, "talk", secondsAgo: left * Rules.TalkMin);
     }
 
     private void Remember(Player person, string topic, string detail)
     {
         // A new island is rarer news than any shot, and a shot that was blocked is the least.
         bool isKept = _story is var (_, told, _, time) && time >= Clock.Moment - Rules.QuietSeconds && (told == "island" || topic == "shielded");
-        if (person.IsMadeUp && person.AwayUntil <= Clock.Now && !isKept) _story = (person.Uid, topic, detail, Clock.Moment);
+        if (person.IsMadeUp && person.AwayUntil <= Clock.Now && !isKept)
+            _story = (person.Uid, topic, detail, Clock.Moment);
     }
 
     /// <summary>Several lines in a row get one answer, to all of them, at the time that the first had set.</summary>
@@ -180,7 +187,8 @@ internal sealed class SmallTalk : Feature,
 
     private void Speak(Player person, string topic, string detail = "", long secondsAgo = 0)
     {
-        if (!Get<ChatManners>().IsSilenced(person)) Chat.Say(person, Chat.World, Phrases.Of(Phrases.CommonLanguage, topic, detail), secondsAgo: secondsAgo);
+        if (!Get<ChatManners>().IsSilenced(person))
+            Chat.Say(person, Chat.World, Phrases.Of(Phrases.CommonLanguage, topic, detail), secondsAgo: secondsAgo);
     }
 
     [Saved("worldTalk")]

@@ -19,7 +19,8 @@ internal sealed class Faults : Feature, IKeepsPace
         lock (_planned)
         {
             Planned? next = NextFor(path);
-            if (next?.Fault is { Kind: FaultKind.Delay } delay) _held[number] = Clock.Microseconds + (long)delay.Delay.TotalMicroseconds;
+            if (next?.Fault is { Kind: FaultKind.Delay } delay)
+                _held[number] = Clock.Microseconds + (long)delay.Delay.TotalMicroseconds;
             else if (next?.Fault is { Kind: FaultKind.Stall }) _held[number] = long.MaxValue;
             if (next != null && --next.Left == 0) _planned.Remove(next);
             return next?.Fault;

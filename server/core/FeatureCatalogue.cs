@@ -49,7 +49,8 @@ internal sealed class FeatureCatalogue
 
     private void AddPath(PathAttribute mark, MethodInfo method)
     {
-        if (!Paths.TryGetValue(mark.Path, out PathEndpoints? owners)) Paths[mark.Path] = owners = new PathEndpoints(mark.Access);
+        if (!Paths.TryGetValue(mark.Path, out PathEndpoints? owners))
+            Paths[mark.Path] = owners = new PathEndpoints(mark.Access);
         owners.Add(mark, new Endpoint(method, mark.Access));
     }
 }

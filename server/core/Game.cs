@@ -21,7 +21,8 @@ internal sealed class Game : IDisposable
 
     public Game(ServerOptions options, FeatureCatalogue catalogue)
     {
-        if (options.BuiltInKey.Length < 16) throw new ServerStartException("The built-in key needs at least 16 characters.");
+        if (options.BuiltInKey.Length < 16)
+            throw new ServerStartException("The built-in key needs at least 16 characters.");
         Options = options;
         Catalogue = catalogue;
         Clock = new ServerClock(options.UtcNow ?? (() => DateTime.UtcNow), options.TimeZone);
@@ -75,7 +76,8 @@ internal sealed class Game : IDisposable
     {
         lock (_byRole)
         {
-            if (!_byRole.TryGetValue(typeof(T), out Array? all)) _byRole[typeof(T)] = all = _features.Values.OfType<T>().ToArray();
+            if (!_byRole.TryGetValue(typeof(T), out Array? all))
+                _byRole[typeof(T)] = all = _features.Values.OfType<T>().ToArray();
             return (T[])all;
         }
     }
@@ -118,11 +120,14 @@ internal sealed class Game : IDisposable
         }
     }
 
-    public void Transact(Action work) => Transact(() =>
+    public void Transact(Action work)
     {
-        work();
-        return 0;
-    });
+        Transact(() =>
+        {
+            work();
+            return 0;
+        });
+    }
 
     /// <summary>For work that nobody waits for: a bug in it is logged, and the server goes on. False when it failed.</summary>
     public bool TryTransact(string what, Action work)

@@ -32,7 +32,8 @@ internal sealed class Applications : Feature, IListener<Befriended>
         if (WaitingFor(asked).Contains(applicant.Uid)) return ZALT_ERR.ERelationshipAddSecond;
         if (inbox.IgnoredUntil.GetValueOrDefault(applicant.Uid) > Clock.Now) return ZALT_ERR.ERelationshipAddCd;
         if (RoomFor(applicant, asked) is not ZALT_ERR.Init and var full) return full;
-        if (!applicant.Claims.TryToday("friendRequests", Clock, Rules.RequestsADay)) return ZALT_ERR.ERelationshipAddDailyLimit;
+        if (!applicant.Claims.TryToday("friendRequests", Clock, Rules.RequestsADay))
+            return ZALT_ERR.ERelationshipAddDailyLimit;
 
         var application = new Application(applicant.Uid, source, scene, Clock.Now);
         inbox.Received = [application, .. inbox.Received.Where(old => old.Uid != applicant.Uid).Take(Rules.ApplicationsKept - 1)];
@@ -106,7 +107,8 @@ internal sealed class Applications : Feature, IListener<Befriended>
     {
         int[] uids = form.Uids("fuid");
         ZALT_ERR[] codes = Array.ConvertAll(uids, uid => Players.Find(uid) is { } one ? Accept(player, one) : ZALT_ERR.ERelationshipAgreeButNoApply);
-        if (!codes.Contains(ZALT_ERR.Init)) return Refuse(codes.FirstOrDefault(ZALT_ERR.ERelationshipOneKeyAgreeNoUser));
+        if (!codes.Contains(ZALT_ERR.Init))
+            return Refuse(codes.FirstOrDefault(ZALT_ERR.ERelationshipOneKeyAgreeNoUser));
         return Ok().Beside("skipped", uids.Where(uid => !Friendships.Are(player, uid)).ToArray());
     }
 

@@ -15,7 +15,8 @@ internal sealed class FriendlyPeople : Feature, IListener<Applied>, IListener<Sp
         foreach (Player person in Players.Cards.Where(card => card.IsMadeUp).Select(card => Players.Get(card.Uid)).ToArray())
         {
             person.StarSign = dice.Between(1, Player.StarSigns);
-            if (places.FirstOrDefault(row => row.Country == person.Country) is { } home) person.Place = dice.Pick(home.Towns.Split(", "));
+            if (places.FirstOrDefault(row => row.Country == person.Country) is { } home)
+                person.Place = dice.Pick(home.Towns.Split(", "));
         }
     }
 
@@ -29,7 +30,8 @@ internal sealed class FriendlyPeople : Feature, IListener<Applied>, IListener<Sp
 
     public void On(Applied news)
     {
-        if (news.Asked.IsMadeUp) Deeds.At(Soon(news.Asked, Rules.AnswerMin, Rules.AnswerMax), new Answer(news.Asked.Uid, news.Applicant.Uid));
+        if (news.Asked.IsMadeUp)
+            Deeds.At(Soon(news.Asked, Rules.AnswerMin, Rules.AnswerMax), new Answer(news.Asked.Uid, news.Applicant.Uid));
     }
 
     public void On(SpinSent news)
@@ -64,7 +66,8 @@ internal sealed class FriendlyPeople : Feature, IListener<Applied>, IListener<Sp
     {
         Player player = Players.Get(deed.Uid);
         int[] waiting = Applications.WaitingFor(player);
-        if (Get<Strangers>().Near(player).Where(card => card.IsMadeUp && !waiting.Contains(card.Uid) && !Applications.HasDeclined(Players.Get(card.Uid), player))
+        if (Get<Strangers>().Near(player)
+            .Where(card => card.IsMadeUp && !waiting.Contains(card.Uid) && !Applications.HasDeclined(Players.Get(card.Uid), player))
             .OrderBy(card => card.Stars <= player.Stars).FirstOrDefault() is not { } chosen) return;
         Player person = Players.Get(chosen.Uid);
         Get<Presence>().Visit(person);

@@ -29,7 +29,8 @@ internal sealed class Friendships : Feature
         bool isNews = source != FriendSource.Union && !Are(one, other);
         foreach ((Player side, int friendUid) in new[] { (one, other.Uid), (other, one.Uid) })
         {
-            if (!side.Friends.TryGetValue(friendUid, out Friendship? friendship)) side.Friends[friendUid] = friendship = new Friendship();
+            if (!side.Friends.TryGetValue(friendUid, out Friendship? friendship))
+                side.Friends[friendUid] = friendship = new Friendship();
             if (isNews || friendship.Sources.Count == 0) friendship.Since = Clock.Now;
             friendship.Sources.Add(source);
         }
@@ -63,8 +64,10 @@ internal sealed class Friendships : Feature
     {
         FriendSource[] sources = [FriendSource.Search, FriendSource.Recommendation];
         if (form.Int("frdSrc") == (int)FriendSource.Invitation) sources = [.. sources, FriendSource.Invitation];
-        if (Players.Find(form.Int("fuid")) is not { } friend || !Unlink(player, friend, sources)) return Refuse(ZALT_ERR.ERelationshipDelFriend);
-        if (!Are(player, friend)) Pushes.Send(friend.Uid, new { msgType = "AddFriend", action = "del", uid = player.Uid });
+        if (Players.Find(form.Int("fuid")) is not { } friend || !Unlink(player, friend, sources))
+            return Refuse(ZALT_ERR.ERelationshipDelFriend);
+        if (!Are(player, friend))
+            Pushes.Send(friend.Uid, new { msgType = "AddFriend", action = "del", uid = player.Uid });
         return Ok();
     }
 

@@ -13,7 +13,8 @@ internal sealed class Gratitude : Feature, IListener<FriendAided>, IListener<Tra
     {
         if (news.Helper.IsMadeUp || !news.Friend.IsMadeUp || Get<PeopleLife>().IsStill) return;
         if (!news.Helper.Claims.TryToday($"thanked:{news.What}:{news.Friend.Uid}", Clock)) return;
-        Deeds.At(Math.Max(Clock.Now + Dice.Between(SoonestWord, LatestWord), news.Friend.AwayUntil), new WordOfThanks(news.Friend.Uid, news.Helper.Uid, news.What));
+        Deeds.At(Math.Max(Clock.Now + Dice.Between(SoonestWord, LatestWord), news.Friend.AwayUntil),
+            new WordOfThanks(news.Friend.Uid, news.Helper.Uid, news.What));
     }
 
     /// <summary>A gift counts as help too: with the friend's fruit order, picture or set of charms.</summary>
@@ -25,7 +26,8 @@ internal sealed class Gratitude : Feature, IListener<FriendAided>, IListener<Tra
     [Due]
     public void Do(WordOfThanks deed)
     {
-        (Player friend, Player helper) = (Players.Get(deed.From), Players.Get(deed.To));
+        Player friend = Players.Get(deed.From);
+        Player helper = Players.Get(deed.To);
         if (!Get<Friendships>().Are(friend, helper)) return;
         Get<Presence>().Visit(friend);
         Get<Chat>().Whisper(friend, helper, TextFor(helper, $"Server.Thanks.{deed.What}"));

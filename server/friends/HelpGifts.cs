@@ -83,7 +83,9 @@ internal sealed class HelpGifts : Feature, ILoginPart
         Gift? chosen = waiting.ElementAtOrDefault(form.Int("index")) is { } shown && shown.Uid == helper
             ? shown
             : waiting.Find(gift => gift.Uid == helper);
-        Gift[] gifts = form.Int("speed") == 1 ? [.. waiting] : chosen is null ? [] : [chosen];
+        Gift[] gifts = form.Int("speed") == 1 ? [.. waiting]
+            : chosen is null ? []
+            : [chosen];
         if (gifts.Length == 0) return Refuse(ZALT_ERR.EParamVerify);
         Granted granted = Claim(player, gifts);
         Get<Mailbox>().Withdraw(player, letter => letter.Kind == LetterKind.FriendHelp && !waiting.Exists(gift => gift.Uid == letter.From));

@@ -26,7 +26,8 @@ internal sealed class Helps : Feature, IWheelSector, ILoginPart
             return true;
         }
 
-        if (!_forced.Remove(player.Uid, out (HelpType Type, HelpLimit Limit) draw)) draw = (Gifts.DrawType(), HelpLimit.None);
+        if (!_forced.Remove(player.Uid, out (HelpType Type, HelpLimit Limit) draw))
+            draw = (Gifts.DrawType(), HelpLimit.None);
         (Player? target, HelpLimit limit) = draw.Limit == HelpLimit.None ? DrawTarget(player, draw.Type) : (null, draw.Limit);
         long coins = spin.Value * spin.Multiple;
         if (target is null)
@@ -53,16 +54,19 @@ internal sealed class Helps : Feature, IWheelSector, ILoginPart
         var rules = Get<FriendRules>();
         Player[] friends = Array.ConvertAll(Get<Friendships>().Of(helper), Players.Get);
         Player[] Fit(Player[] players) => Array.FindAll(players, one => Gifts.LimitOf(helper, one, type) == HelpLimit.None);
-        if (Fit(friends) is { Length: > 0 } fitFriends && Dice.Percent(rules.HelpFriendPercent)) return (Dice.Pick(fitFriends), HelpLimit.None);
+        if (Fit(friends) is { Length: > 0 } fitFriends && Dice.Percent(rules.HelpFriendPercent))
+            return (Dice.Pick(fitFriends), HelpLimit.None);
 
         Player[] strangers = [.. Get<Strangers>().Near(helper).Take(rules.StrangersHelped).Select(card => Players.Get(card.Uid))];
-        if (Array.Find([Fit(strangers), Fit(friends)], fit => fit.Length > 0) is { } others) return (Dice.Pick(others), HelpLimit.None);
+        if (Array.Find([Fit(strangers), Fit(friends)], fit => fit.Length > 0) is { } others)
+            return (Dice.Pick(others), HelpLimit.None);
         return (null, friends.Concat(strangers).Select(one => Gifts.LimitOf(helper, one, type)).DefaultIfEmpty(HelpLimit.Nobody).Min());
     }
 
     public void AddToLogin(SignIn signIn, JsonObject reply)
     {
-        if (OpenRound(signIn.Player) is { } round) reply["helpData"] = new JsonObject { ["multiple"] = round.Multiple };
+        if (OpenRound(signIn.Player) is { } round)
+            reply["helpData"] = new JsonObject { ["multiple"] = round.Multiple };
     }
 
     [Path("friendHelp/getTarget")]
@@ -76,7 +80,8 @@ internal sealed class Helps : Feature, IWheelSector, ILoginPart
         var offer = player.State<HelpOffer>();
         int uid = form.Int("fUid");
         if (form.Int("type") != (int)offer.Type) return Refuse(ZALT_ERR.EFriendHelpTypeError);
-        if (OpenRound(player) is not { } round) return offer.GivenTo == 0 ? Refuse(ZALT_ERR.EFriendHelpHelpNoTimes) : AnswerAgain(player, offer, uid);
+        if (OpenRound(player) is not { } round)
+            return offer.GivenTo == 0 ? Refuse(ZALT_ERR.EFriendHelpHelpNoTimes) : AnswerAgain(player, offer, uid);
         if (uid != offer.Uid && !Get<Friendships>().Are(player, uid)) return Refuse(ZALT_ERR.EFriendHelpNotFriend);
 
         Player friend = Players.Get(uid);

@@ -51,7 +51,9 @@ internal sealed class SpinGifts : Feature
                     IsSubscribed = card.VipUntil > Clock.Now ? 1 : 0,
                     Star = (int)card.Stars,
                     Status = (gifts.Sent.Contains(card.Uid) ? SentBit : 0)
-                        | (gifts.Waiting.Contains(card.Uid) ? ReceivedBit : gifts.Claimed.Contains(card.Uid) ? ReceivedBit | ClaimedBit : 0),
+                        | (gifts.Waiting.Contains(card.Uid) ? ReceivedBit
+                            : gifts.Claimed.Contains(card.Uid) ? ReceivedBit | ClaimedBit
+                            : 0),
                 }),
             },
         });

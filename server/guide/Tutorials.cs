@@ -67,7 +67,8 @@ internal sealed class Tutorials : Feature, ILoginPart, IListener<PlayerCreated>,
     public void Switch(Player player, string state, int table = TableOfNewPlayers)
     {
         if (state is not ("on" or "off")) throw new ControlException("Usage: tutorial off, tutorial on [TABLE]");
-        if (Outcomes.All(outcome => outcome.Id != table)) throw new ControlException($"There is no tutorial table {table}.");
+        if (Outcomes.All(outcome => outcome.Id != table))
+            throw new ControlException($"There is no tutorial table {table}.");
         player.TutorialStep = 0;
         if (state == "off")
         {

@@ -40,7 +40,8 @@ internal sealed class Unlocks : Feature, ILoginPart, IActivity, IListener<Player
     public void AddToLogin(SignIn signIn, JsonObject reply)
     {
         var state = signIn.Player.State<UnlockState>();
-        reply["bit2"] = Rows.Where(row => Events.Contains(row.Id) && IsOpen(signIn.Player, row.Id)).Aggregate(state.Functions, (bits, row) => bits | BitOf(row));
+        reply["bit2"] = Rows.Where(row => Events.Contains(row.Id) && IsOpen(signIn.Player, row.Id))
+            .Aggregate(state.Functions, (bits, row) => bits | BitOf(row));
         reply["guideMark"] = state.Guides;
     }
 
@@ -72,7 +73,8 @@ internal sealed class Unlocks : Feature, ILoginPart, IActivity, IListener<Player
         else
         {
             // Here alone the client adds what it is sent, so these are gains, not totals.
-            reply.Beside("unlockMsg", new JsonObject(gifts.Select(gift => KeyValuePair.Create(gift.Key, (JsonNode?)Rewards.Add(player, gift.Key, gift.Amount)))));
+            reply.Beside("unlockMsg", new JsonObject(
+                gifts.Select(gift => KeyValuePair.Create(gift.Key, (JsonNode?)Rewards.Add(player, gift.Key, gift.Amount)))));
         }
 
         Open(player, row, reply.Body);
@@ -108,7 +110,8 @@ internal sealed class Unlocks : Feature, ILoginPart, IActivity, IListener<Player
     public void UnlockNow(Player player, string id)
     {
         if (id != "all" && Row(id) == null) throw new ControlException($"There is no function \"{id}\" to unlock.");
-        foreach (FunctionUnlockConfig row in Rows.Where(row => (id == "all" || row.Id == id) && (player.State<UnlockState>().Functions & BitOf(row)) == 0))
+        foreach (FunctionUnlockConfig row in Rows.Where(
+            row => (id == "all" || row.Id == id) && (player.State<UnlockState>().Functions & BitOf(row)) == 0))
             Open(player, row, []);
     }
 

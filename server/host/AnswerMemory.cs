@@ -35,6 +35,7 @@ internal sealed class AnswerMemory(Database database)
 
         long serial = database.Number("SELECT max(serial) FROM answers WHERE uid = $1", uid) + 1;
         database.Run("INSERT INTO answers VALUES ($1, $2, $3, $4)", uid, serial, digest, answer);
-        if (serial % ForgottenAtOnce == 0) database.Run("DELETE FROM answers WHERE uid = $1 AND serial <= $2", uid, serial - Kept);
+        if (serial % ForgottenAtOnce == 0)
+            database.Run("DELETE FROM answers WHERE uid = $1 AND serial <= $2", uid, serial - Kept);
     }
 }

@@ -30,7 +30,9 @@ internal sealed class Gateway(Game game)
             plain = game.Transact(() => Refuse(exchange, ZALT_ERR.EInternal));
         }
 
-        return plain.Length == 0 ? null : exchange.Key == null ? plain : BodyCipher.Encrypt(plain, exchange.Key);
+        return plain.Length == 0 ? null
+            : exchange.Key == null ? plain
+            : BodyCipher.Encrypt(plain, exchange.Key);
     }
 
     private byte[] Answer(Exchange exchange, Reply? instead)
@@ -42,7 +44,8 @@ internal sealed class Gateway(Game game)
         if (instead != null) return Write(exchange, instead);
 
         Form form = exchange.Form;
-        if (owners != null && access == Access.Session && !exchange.IsSignedIn) return Refuse(exchange, ZALT_ERR.ELoginverify);
+        if (owners != null && access == Access.Session && !exchange.IsSignedIn)
+            return Refuse(exchange, ZALT_ERR.ELoginverify);
         Endpoint? endpoint = exchange.Call != null ? game.Catalogue.Calls.GetValueOrDefault(exchange.Call.Head.Cmd) : owners?.For(form);
         if (endpoint == null)
         {

@@ -10,7 +10,8 @@ internal sealed class PathEndpoints(Access access)
 
     public void Add(PathAttribute mark, Endpoint endpoint)
     {
-        if (mark.Access != access) throw new InvalidOperationException($"The methods of {mark.Path} differ in their access.");
+        if (mark.Access != access)
+            throw new InvalidOperationException($"The methods of {mark.Path} differ in their access.");
         if (mark.Field == null ? _otherwise != null : _chosen.Exists(one => (one.Field, one.Value) == (mark.Field, mark.Value)))
             throw new InvalidOperationException($"Two methods answer {mark.Path} {mark.Field} {mark.Value}");
         if (mark.Field == null) _otherwise = endpoint;

@@ -12,7 +12,8 @@ internal static class ReplyWriter
     {
         if (path == RpcEnvelope.Path) return ForCall(null, reply);
         if (Catalogues.Paths.Find(path) is { } type) return WithCode(type, reply).ToByteArray();
-        if (reply.Message != null) throw new InvalidOperationException($"The client reads the reply to {path} as JSON.");
+        if (reply.Message != null)
+            throw new InvalidOperationException($"The client reads the reply to {path} as JSON.");
 
         var buffer = new ArrayBufferWriter<byte>(512);
         using (var writer = new Utf8JsonWriter(buffer, new JsonWriterOptions { Encoder = Json.Encoder }))

@@ -41,7 +41,8 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
             else if (path == RemoteControl.Path && control != null) await control.Serve(http, await ReadBody(http));
             else if (Array.Find(game.All<ISocketFeature>(), feature => path == "/" + feature.SocketPath) is { } feature)
                 await Upgrade(http, feature);
-            else if (path.Split(CgiPrefix, 2) is [_, var ofAnEnvironment]) await Post(http, ofAnEnvironment); // all environments are one here
+            else if (path.Split(CgiPrefix, 2) is [_, var ofAnEnvironment])
+                await Post(http, ofAnEnvironment); // all environments are one here
             else http.Response.StatusCode = StatusCodes.Status404NotFound;
         }
         catch (Exception bug) when (bug is not (IOException or OperationCanceledException))
@@ -61,7 +62,8 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
         HostString host = http.Request.Host;
         bool isLocal = http.Connection.LocalIpAddress is { } address && IPAddress.IsLoopback(address);
         if (isLocal && host.HasValue && host.Host != "localhost" && !IPAddress.TryParse(host.Host, out _)) return true;
-        return http.Request.Headers.Origin is [{ } origin, ..] && !(Uri.TryCreate(origin, UriKind.Absolute, out Uri? page) && page.Authority == host.Value);
+        return http.Request.Headers.Origin is [{ } origin, ..]
+            && !(Uri.TryCreate(origin, UriKind.Absolute, out Uri? page) && page.Authority == host.Value);
     }
 
     private static async Task<byte[]> ReadBody(HttpContext http)
@@ -87,7 +89,8 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
     }
 
     /// <summary>A test numbers its requests, so that it can ask which of them wait here.</summary>
-    private static string NumberOf(HttpContext http) => http.Request.Headers[ServerControl.NumberHeader] is [{ } number, ..] ? number : http.TraceIdentifier;
+    private static string NumberOf(HttpContext http) =>
+        http.Request.Headers[ServerControl.NumberHeader] is [{ } number, ..] ? number : http.TraceIdentifier;
 
     private async Task Send(HttpContext http, byte[] bytes, Fault? fault)
     {
@@ -100,7 +103,8 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
         // The web server closes a connection whose body falls short of its announced length.
         http.Response.ContentLength = bytes.Length;
         int half = bytes.Length / 2;
-        if (fault?.Kind == FaultKind.Garble && half > 0) bytes = [.. bytes[..half], (byte)(bytes[half] ^ 1), .. bytes[(half + 1)..]];
+        if (fault?.Kind == FaultKind.Garble && half > 0)
+            bytes = [.. bytes[..half], (byte)(bytes[half] ^ 1), .. bytes[(half + 1)..]];
         await http.Response.Body.WriteAsync(bytes.AsMemory(0, fault?.Kind is FaultKind.Cut or FaultKind.Stall ? half : bytes.Length));
         if (fault?.Kind != FaultKind.Stall) return;
 
@@ -134,7 +138,8 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
         {
             var call = new PlatformCall(path, Form.Decode(query), body, ownLoopback);
             if (fault?.Instead != null) http.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
-            else if (game.Transact(() => game.Get<PlatformService>().Answer(call)) is { } answer) await Send(http, answer, fault);
+            else if (game.Transact(() => game.Get<PlatformService>().Answer(call)) is { } answer)
+                await Send(http, answer, fault);
             else RefuseUnknown(http, path);
         }
         catch (WireException)
@@ -153,7 +158,8 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
         {
             var call = new WebCall(path, Form.Decode(fields), new Caller(http.Request.Host.Value ?? ""));
             if (fault?.Instead != null) http.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
-            else if (game.Transact(() => site.Answer(call)) is not { } page) http.Response.StatusCode = StatusCodes.Status404NotFound;
+            else if (game.Transact(() => site.Answer(call)) is not { } page)
+                http.Response.StatusCode = StatusCodes.Status404NotFound;
             else
             {
                 http.Response.ContentType = page.ContentType;
@@ -197,7 +203,8 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
             long start = Stopwatch.GetTimestamp();
             try
             {
-                while (faults.Holds(number) && Stopwatch.GetElapsedTime(start) < fault.Delay) await Task.Delay(2, http.RequestAborted);
+                while (faults.Holds(number) && Stopwatch.GetElapsedTime(start) < fault.Delay)
+                    await Task.Delay(2, http.RequestAborted);
             }
             finally
             {

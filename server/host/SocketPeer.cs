@@ -85,11 +85,14 @@ internal sealed class SocketPeer
         }
     }
 
-    private void Send(byte[] bytes, WebSocketMessageType type) => _game.AfterCommit(() =>
+    private void Send(byte[] bytes, WebSocketMessageType type)
     {
-        if (_outbox.Writer.TryWrite((bytes, type))) _sent++;
-        else Drop();
-    });
+        _game.AfterCommit(() =>
+        {
+            if (_outbox.Writer.TryWrite((bytes, type))) _sent++;
+            else Drop();
+        });
+    }
 
     private async Task SendAll(WebSocket socket)
     {

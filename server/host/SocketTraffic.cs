@@ -14,7 +14,8 @@ internal sealed class SocketTraffic
     /// <summary>Only the game names its origin; a test's scripted clients beside it do not.</summary>
     public void Watch(HttpRequest request, SocketPeer peer)
     {
-        if (request.Headers.Origin.Count > 0) _newest[$"ws://{request.Host}{request.Path}{request.QueryString}"] = peer;
+        if (request.Headers.Origin.Count > 0)
+            _newest[$"ws://{request.Host}{request.Path}{request.QueryString}"] = peer;
     }
 
     /// <summary>Whether each end of the newest socket to this address has dealt with all that the other sent; null for an unknown one.</summary>

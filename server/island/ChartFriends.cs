@@ -24,7 +24,8 @@ internal sealed class ChartFriends : Feature
     [Command("friends-on", "puts so many new made-up friends on an island (friends-on 12 3), and answers with their uids")]
     public string PlaceFriends(Player player, int island, int count = 1)
     {
-        if (island < 1 || island > Get<IslandTables>().LastIsland) throw new ControlException($"There is no island {island}.");
+        if (island < 1 || island > Get<IslandTables>().LastIsland)
+            throw new ControlException($"There is no island {island}.");
         string uids = Get<FriendCommands>().Befriend(player, count);
         foreach ((int index, string uid) in uids.Split(' ').Index())
             Get<Islands>().Place(Players.Get(int.Parse(uid, CultureInfo.InvariantCulture)), island, 5, 3, index % 5, 2, 1);

@@ -17,7 +17,8 @@ internal sealed class FinishedIslands : Feature, ILoginPart, IListener<IslandRea
     public Reply ClaimShareReward(Player player)
     {
         var state = player.State<ShareState>();
-        if (state.Unshared is not { } island || !Get<SocialCircles>().TryRedeemShare(player, "FindIsland")) return Refuse(ZALT_ERR.EHasReward);
+        if (state.Unshared is not { } island || !Get<SocialCircles>().TryRedeemShare(player, "FindIsland"))
+            return Refuse(ZALT_ERR.EHasReward);
         state.Unshared = null;
         return Ok(Rewards.Grant(player, Get<IslandTables>().ShareReward(island)).ToJson());
     }
@@ -37,7 +38,8 @@ internal sealed class FinishedIslands : Feature, ILoginPart, IListener<IslandRea
     /// <summary>The last island's reward: any other comes with the way on.</summary>
     private void RewardLast(Player player)
     {
-        if (RankOf(player) > 0 && player.Claims.TryOnce("lastIsland")) Rewards.Push(player, Get<IslandTables>().PassReward(player.Island.Id));
+        if (RankOf(player) > 0 && player.Claims.TryOnce("lastIsland"))
+            Rewards.Push(player, Get<IslandTables>().PassReward(player.Island.Id));
     }
 
     /// <summary>Enters a player who stands on the finished last island for the first time. 0 for one who never has.</summary>

@@ -14,7 +14,8 @@ internal sealed class IslandRush : Feature, IActivity, ILoginPart, IListener<Isl
     public void On(IslandReached news)
     {
         int finished = news.Player.Island.Id - 1;
-        if (Run is not null && Rows.Any(row => row.Island == finished)) news.Player.State<RushState>().Waiting.Add(finished);
+        if (Run is not null && Rows.Any(row => row.Island == finished))
+            news.Player.State<RushState>().Waiting.Add(finished);
     }
 
     /// <summary>A client asks for it only while the event is on: what the end has cut off waits as a gift.</summary>
@@ -51,7 +52,8 @@ internal sealed class IslandRush : Feature, IActivity, ILoginPart, IListener<Isl
     private IEnumerable<Prize> RewardOf(int island)
     {
         Row row = Rows.MinBy(each => Math.Abs(each.Island - island))!;
-        return new Prize[] { new(Prop.Energy, row.Tili), new(Prop.Money, row.Money), new(Prop.Diamond, row.Diamond) }.Where(prize => prize.Amount > 0);
+        return new Prize[] { new(Prop.Energy, row.Tili), new(Prop.Money, row.Money), new(Prop.Diamond, row.Diamond) }.Where(
+            prize => prize.Amount > 0);
     }
 
     private sealed record Row(int Island, long Tili, long Money, long Diamond);

@@ -11,7 +11,8 @@ internal sealed class IslandTables : Feature
     public PlanetConfig Row(int island) => Rows.LastOrDefault(row => row.PlanetId == island) ?? Rows.MaxBy(row => row.PlanetId)!;
 
     /// <summary>All that somebody has built who stands on this island with so many levels.</summary>
-    public long Built(int island, int levels) => levels + Enumerable.Range(1, island - 1).Select(Row).Sum(row => row.BuildingNum * row.BuildingLength);
+    public long Built(int island, int levels) =>
+        levels + Enumerable.Range(1, island - 1).Select(Row).Sum(row => row.BuildingNum * row.BuildingLength);
 
     /// <summary>A coin reward of the first island, as much as it is worth on another.</summary>
     public long Scale(long coins, int island) =>

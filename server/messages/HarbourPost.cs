@@ -45,7 +45,8 @@ internal sealed class HarbourPost
         {
             Get<Mailbox>().Post(player, new Letter(LetterKind.Mail)
             {
-                Title = $"Message in a bottle {i}", Body = "It washed up on your beach this morning.", Prizes = gems > 0 ? [new Prize(Prop.Diamond, gems)] : [],
+                Title = $"Message in a bottle {i}", Body = "It washed up on your beach this morning.",
+                Prizes = gems > 0 ? [new Prize(Prop.Diamond, gems)] : [],
             });
         }
     }
@@ -53,7 +54,8 @@ internal sealed class HarbourPost
     [Command("message", "posts a message of a kind, by number or name, from a friend or a made-up player; with so many sub-messages of pets")]
     public string PostMessage(Player player, string kind, int subMessages = 0)
     {
-        if (!Enum.TryParse(kind, ignoreCase: true, out LetterKind parsed) || !Enum.IsDefined(parsed)) throw new ControlException($"There is no kind \"{kind}\".");
+        if (!Enum.TryParse(kind, ignoreCase: true, out LetterKind parsed) || !Enum.IsDefined(parsed))
+            throw new ControlException($"There is no kind \"{kind}\".");
         if (Rows.FirstOrDefault(row => row.Kind == (int)parsed) is { } row)
         {
             Post(player, row);
@@ -63,7 +65,8 @@ internal sealed class HarbourPost
         Player sender = Get<SmallTalk>().SomebodyFor(player);
         var letter = new Letter(parsed) { From = sender.Uid, WantedName = player.Name, SubType = (int)HelpType.Repair }; // also the id of a pet
         if (letter.Waits) letter = letter with { Prizes = [new Prize(Prop.Energy, 10)] };
-        if (parsed == LetterKind.Steal) letter = letter.With(new MessageCenterMessageItemSteal { StealMoney = 25_000 });
+        if (parsed == LetterKind.Steal)
+            letter = letter.With(new MessageCenterMessageItemSteal { StealMoney = 25_000 });
         foreach (uint pet in new uint[] { 1, 2, 3, 4, 6 }.Take(subMessages))
             letter = letter.WithSub(new() { SubType = pet, PetId = pet, PetAddMoney = 12_000, DfType = (uint)Defence.Turtle });
         Get<Mailbox>().Post(player, letter);
@@ -81,7 +84,8 @@ internal sealed class HarbourPost
     private void Deliver(Player player, string clientVersion)
     {
         if (!Get<Mailbox>().IsBusy || player.IsNovice) return;
-        foreach (LetterRow row in Rows.Where(row => player.Island.Id >= row.Island && TakeIfDue(player, row, clientVersion))) Post(player, row);
+        foreach (LetterRow row in Rows.Where(row => player.Island.Id >= row.Island && TakeIfDue(player, row, clientVersion)))
+            Post(player, row);
     }
 
     private bool TakeIfDue(Player player, LetterRow row, string clientVersion)
@@ -108,7 +112,9 @@ internal sealed class HarbourPost
     private Letter Written(Player player, LetterRow row) => new((LetterKind)row.Kind)
     {
         Words = $"Server.Letter.{row.Key}", Picture = row.Picture,
-        End = row.When == "evening" ? Clock.StartOfDay(Clock.Today + 1) : row.Days > 0 ? Clock.Now + (long)row.Days * ServerClock.SecondsADay : 0,
+        End = row.When == "evening" ? Clock.StartOfDay(Clock.Today + 1)
+            : row.Days > 0 ? Clock.Now + (long)row.Days * ServerClock.SecondsADay
+            : 0,
         Prizes = Rewards.Sized(player, row.Prizes, row.Amounts),
     };
 

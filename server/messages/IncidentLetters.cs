@@ -24,12 +24,14 @@ internal sealed class IncidentLetters : Feature,
             ToFriends = { shot.Via == 0 ? [] : new[] { (uint)shot.Via } },
         });
         if (accuser is not null) letter = letter.WithSub(new() { SubType = WantedSub, Tj = 1, TName = accuser.Name });
-        if (shot.Defence == Defence.MiniShield) letter = letter.WithSub(new() { SubType = MiniShieldSub, Name = shot.Attacker.Name });
+        if (shot.Defence == Defence.MiniShield)
+            letter = letter.WithSub(new() { SubType = MiniShieldSub, Name = shot.Attacker.Name });
         if (shot.PetId != 0) letter = letter.WithSub(PetSub(shot.PetId, shot.Defence));
         if (shot.Defence == Defence.Turtle) letter = letter.WithSub(PetSub(PetRules.Turtle, shot.Defence));
         if (shot.IsMended) letter = letter.WithSub(PetSub(PetRules.Starfish));
         Mailbox.Post(shot.Victim, letter);
-        if (shot.IsMended) Mailbox.Post(shot.Victim, new Letter(LetterKind.PetRepair).WithSub(PetSub(PetRules.Starfish)));
+        if (shot.IsMended)
+            Mailbox.Post(shot.Victim, new Letter(LetterKind.PetRepair).WithSub(PetSub(PetRules.Starfish)));
         if (HarbourPost.TakeIfBare(shot.Victim)) Mailbox.Post(shot.Victim, new Letter(LetterKind.EmptyPlanet));
 
         if (accuser is not null && accuser != shot.Attacker)
@@ -45,7 +47,8 @@ internal sealed class IncidentLetters : Feature,
 
     public void On(WantedPlaced news)
     {
-        (Player accuser, Player target) = (Players.Get(news.Order.Accuser), Players.Get(news.Order.Target));
+        Player accuser = Players.Get(news.Order.Accuser);
+        Player target = Players.Get(news.Order.Target);
         Mailbox.Post(target, new Letter(LetterKind.WantedByOthers) { From = accuser.Uid });
         foreach (int friend in Get<Friendships>().Of(accuser).Except([target.Uid]))
             Mailbox.Post(Players.Get(friend), new Letter(LetterKind.FriendsWanted) { From = accuser.Uid, WantedName = target.Name });

@@ -93,7 +93,9 @@ internal sealed class Mailbox : Feature
 
     [Path("msgcenter/report")]
     public Reply Answer(Player player, Form form) =>
-        Tidy(player).RemoveAll(letter => letter.Kind == LetterKind.Question && letter.Id == form.Int("id")) > 0 ? Ok() : Refuse(ZALT_ERR.EMailMsgNotExist);
+        Tidy(player).RemoveAll(letter => letter.Kind == LetterKind.Question && letter.Id == form.Int("id")) > 0
+        ? Ok()
+        : Refuse(ZALT_ERR.EMailMsgNotExist);
 
     [Path("msgcenter/changeStatus")]
     public Reply ChangeStatus(Player player, Form form)
@@ -156,8 +158,10 @@ internal sealed class Mailbox : Feature
     {
         var item = new MessageCenterMessageItem
         {
-            Type = (uint)letter.Kind, Id = letter.Id, Time = (uint)letter.Time, Name = letter.Title, TName = letter.WantedName, SubType = letter.SubType,
-            Expire = letter.End > 0 ? (int)(letter.End - Clock.Now) : 0, SpecData = BlockOf(letter)?.ToByteString() ?? ByteString.CopyFrom(letter.Block),
+            Type = (uint)letter.Kind, Id = letter.Id, Time = (uint)letter.Time, Name = letter.Title, TName = letter.WantedName,
+            SubType = letter.SubType,
+            Expire = letter.End > 0 ? (int)(letter.End - Clock.Now) : 0,
+            SpecData = BlockOf(letter)?.ToByteString() ?? ByteString.CopyFrom(letter.Block),
             SubMessageList = { letter.SubMessages.Select(sub => Messages.Parse<MessageCenterMessageItemSubMessage>(sub)) },
         };
         if (Players.Find(letter.From) is { } sender)
@@ -179,7 +183,8 @@ internal sealed class Mailbox : Feature
     {
         LetterKind.SystemMessage => new MessageCenterMessageItemSystemMessage { Title = letter.Title, Desc = letter.Body, Img = letter.Picture },
         LetterKind.VersionGift or LetterKind.EveningGift => new MessageCenterMessageItemSystemReward { Reward = { PrizesOf(letter) } },
-        LetterKind.TitledGift => new MessageCenterMessageItemCanEditReward { Title = letter.Title, Img = letter.Picture, Reward = { PrizesOf(letter) } },
+        LetterKind.TitledGift => new MessageCenterMessageItemCanEditReward { Title = letter.Title, Img = letter.Picture,
+            Reward = { PrizesOf(letter) } },
         _ => null,
     };
 

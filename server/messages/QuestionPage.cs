@@ -12,7 +12,8 @@ internal sealed class QuestionPage : Feature, IWebFeature, IListener<MessageList
     public void On(MessageListed news)
     {
         if (news.Letter.Kind == LetterKind.Question)
-            news.Item.SpecData = new MessageCenterMessageItemAsk { AskUrl = news.Caller.WebAddress($"{WebRoot}ask?uid={news.Player.Uid}") }.ToByteString();
+            news.Item.SpecData = new MessageCenterMessageItemAsk { AskUrl = news.Caller.WebAddress($"{WebRoot}ask?uid={news.Player.Uid}") }
+                .ToByteString();
     }
 
     public WebPage? Answer(WebCall call)

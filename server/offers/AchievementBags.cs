@@ -17,7 +17,8 @@ internal sealed class AchievementBags : Feature, IActivity
     {
         entry.With(new
         {
-            planetCfg = new[] { new { range = EveryIslands, minPlanet = EveryIslands, maxPlanet = 0, showDuration = (long)(Bags.Of(Id)[0].Hours * 3600) } },
+            planetCfg = new[] { new { range = EveryIslands, minPlanet = EveryIslands, maxPlanet = 0,
+                showDuration = (long)(Bags.Of(Id)[0].Hours * 3600) } },
         });
         entry.With(Bags.Current(player, Id) is { } offer ? Describe(player, offer) : (object)new { remainShowTime = -1, isLimitTimes = 1 });
         return true;

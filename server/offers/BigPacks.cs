@@ -10,7 +10,8 @@ internal sealed class BigPacks : Feature, IActivity, IProductSource, IListener<P
     private IReadOnlyList<Row> Rows => Tables.Rows<Row>("BigPack");
 
     // The client looks its stages up in the catalogue.
-    public IEnumerable<Product> Listed(Player player) => Get<ActivityCalendar>().Current(Id) is null ? [] : Rows.Select(row => ProductOf(player, row));
+    public IEnumerable<Product> Listed(Player player) =>
+        Get<ActivityCalendar>().Current(Id) is null ? [] : Rows.Select(row => ProductOf(player, row));
 
     public Product? Find(Player player, string pid) => Rows.FirstOrDefault(row => row.Pid == pid) is { } row ? ProductOf(player, row) : null;
 

@@ -26,7 +26,8 @@ internal sealed class GemLottery : RunEvent<GemLotteryState>
             price = Prices.ToDictionary(price => $"{price.Key}", price => new { diamond = price.Value }),
             db = new
             {
-                CumuTimes = state.Draws, bit = (state.Draws > 0 ? 1 : 0) + (state.Draws >= 10 ? 2 : 0), bitecv = state.Claimed.Sum(index => 1 << index),
+                CumuTimes = state.Draws, bit = (state.Draws > 0 ? 1 : 0) + (state.Draws >= 10 ? 2 : 0),
+                bitecv = state.Claimed.Sum(index => 1 << index),
             },
         });
     }
@@ -52,7 +53,8 @@ internal sealed class GemLottery : RunEvent<GemLotteryState>
     {
         if (StateOf(player) is not { } state) return Refuse(ZALT_ERR.EPaypackageNotOpen);
         int index = form.Int("Index") - 1;
-        if (Counts.ElementAtOrDefault(index) is not { } row || row.Draws > state.Draws) return Refuse(ZALT_ERR.EParamVerify);
+        if (Counts.ElementAtOrDefault(index) is not { } row || row.Draws > state.Draws)
+            return Refuse(ZALT_ERR.EParamVerify);
         if (!state.Claimed.Add(index)) return Refuse(ZALT_ERR.EHasReward);
         return Ok(Rewards.Grant(player, Rewards.Sized(player, row.Goods, row.Amounts)).ToJson());
     }
@@ -62,11 +64,13 @@ internal sealed class GemLottery : RunEvent<GemLotteryState>
         Running(player).Arranged = number >= 1 && number <= Pearls.Count ? number : throw new ControlException($"There are {Pearls.Count}.");
 
     protected override IEnumerable<Prize> Owed(Player player, GemLotteryState state) =>
-        Counts.Where((row, index) => row.Draws <= state.Draws && !state.Claimed.Contains(index)).SelectMany(row => Rewards.Sized(player, row.Goods, row.Amounts));
+        Counts.Where((row, index) => row.Draws <= state.Draws && !state.Claimed.Contains(index))
+        .SelectMany(row => Rewards.Sized(player, row.Goods, row.Amounts));
 
     private Pearl Take(GemLotteryState state)
     {
-        (int arranged, state.Arranged) = (state.Arranged, 0);
+        int arranged = state.Arranged;
+        state.Arranged = 0;
         return arranged > 0 ? Pearls[arranged - 1] : Dice.Pick(Pearls, pearl => pearl.Weight);
     }
 

@@ -16,9 +16,11 @@ internal sealed class PayCumulation : RunEvent<PayCumulationState>, IListener<Pu
         PayCumulationState state = StateOf(player) ?? new PayCumulationState();
         return Ok(new
         {
-            config = Tiers.Select(tier => new { id = tier.Id, diamond = tier.Gems, reward = Prize.ToJson(Rewards.Sized(player, tier.Goods, tier.Amounts)) }),
+            config = Tiers.Select(tier => new { id = tier.Id, diamond = tier.Gems,
+                reward = Prize.ToJson(Rewards.Sized(player, tier.Goods, tier.Amounts)) }),
             remainSec = run.End - Clock.Now, startDate = DateOf(run.Start), endDate = DateOf(run.End - 1),
-            db = new { diamond = state.Bought, bitDone = Bits(tier => tier.Gems <= state.Bought), bitecv = Bits(tier => state.Claimed.Contains(tier.Id)) },
+            db = new { diamond = state.Bought, bitDone = Bits(tier => tier.Gems <= state.Bought),
+                bitecv = Bits(tier => state.Claimed.Contains(tier.Id)) },
         });
     }
 
@@ -26,7 +28,8 @@ internal sealed class PayCumulation : RunEvent<PayCumulationState>, IListener<Pu
     public Reply Claim(Player player, Form form)
     {
         if (StateOf(player) is not { } state) return Refuse(ZALT_ERR.EPaypackageNotOpen);
-        if (Tiers.FirstOrDefault(tier => tier.Id == form.Int("Index")) is not { } tier || tier.Gems > state.Bought) return Refuse(ZALT_ERR.EParamVerify);
+        if (Tiers.FirstOrDefault(tier => tier.Id == form.Int("Index")) is not { } tier || tier.Gems > state.Bought)
+            return Refuse(ZALT_ERR.EParamVerify);
         if (!state.Claimed.Add(tier.Id)) return Refuse(ZALT_ERR.EHasReward);
         return Ok(Rewards.Grant(player, Rewards.Sized(player, tier.Goods, tier.Amounts)).ToJson());
     }
@@ -39,7 +42,8 @@ internal sealed class PayCumulation : RunEvent<PayCumulationState>, IListener<Pu
     }
 
     protected override IEnumerable<Prize> Owed(Player player, PayCumulationState state) =>
-        Tiers.Where(tier => tier.Gems <= state.Bought && !state.Claimed.Contains(tier.Id)).SelectMany(tier => Rewards.Sized(player, tier.Goods, tier.Amounts));
+        Tiers.Where(tier => tier.Gems <= state.Bought && !state.Claimed.Contains(tier.Id))
+        .SelectMany(tier => Rewards.Sized(player, tier.Goods, tier.Amounts));
 
     private int Bits(Func<Tier, bool> isSet) => Tiers.Where(isSet).Sum(tier => 1 << (tier.Id - 1));
 

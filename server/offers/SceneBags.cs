@@ -14,7 +14,8 @@ internal sealed class SceneBags : Feature, IActivity, ILoginPart, IListener<Want
     /// <summary>A bag that still stands comes with the list, so that it is found again after a new login.</summary>
     public bool List(Player player, ActivityRun run, JsonObject entry)
     {
-        if (Running(player) is { } offer) entry.With(Bags.Describe(player, offer)).With(new { giftType = Bags.KindOf(offer) });
+        if (Running(player) is { } offer)
+            entry.With(Bags.Describe(player, offer)).With(new { giftType = Bags.KindOf(offer) });
         return true;
     }
 
@@ -46,8 +47,11 @@ internal sealed class SceneBags : Feature, IActivity, ILoginPart, IListener<Want
 
         state.Arranged = null;
         if (kind == PayAgain.Kind)
-            return Get<PayAgain>().Draw(player, form.Text("pid")) is { } times ? Ok().Beside(new { extraTimes = times }) : Refuse(ZALT_ERR.EPaypackageNoId);
-        if (row.AtStart && !player.Claims.TryToday(AnyAtStart, Clock) && !isArranged) return Refuse(ZALT_ERR.EPaypackageLimited);
+            return Get<PayAgain>().Draw(player, form.Text("pid")) is { } times
+                ? Ok().Beside(new { extraTimes = times })
+                : Refuse(ZALT_ERR.EPaypackageNoId);
+        if (row.AtStart && !player.Claims.TryToday(AnyAtStart, Clock) && !isArranged)
+            return Refuse(ZALT_ERR.EPaypackageLimited);
         BagOffer offer = Bags.Start(player, Bags.Next(player, kind));
         return Ok().Beside(Bags.Describe(player, offer)).Beside(new { remainTime = offer.End - Clock.Now });
     }
@@ -87,7 +91,8 @@ internal sealed class SceneBags : Feature, IActivity, ILoginPart, IListener<Want
         if (row.Kind != PayAgain.Kind)
         {
             if (Running(player) is not null) return ZALT_ERR.EPaypackageLimited;
-            if (Bags.Next(player, row.Kind) is var bag && !bag.Goods.All(index => Rewards.CanGive(Prize.Parse(index, 1).Key) && Rewards.IsOfUse(player, index)))
+            if (Bags.Next(player, row.Kind) is var bag
+                && !bag.Goods.All(index => Rewards.CanGive(Prize.Parse(index, 1).Key) && Rewards.IsOfUse(player, index)))
                 return ZALT_ERR.EPaypackageConfigNotExists;
         }
 
@@ -95,14 +100,16 @@ internal sealed class SceneBags : Feature, IActivity, ILoginPart, IListener<Want
         long secondsLeft = 0;
         if (row.Event is { } id)
         {
-            if (Get<ActivityList>().OwnerOf(id) is null || Get<ActivityCalendar>().RunFor(player, id) is not { } run) return ZALT_ERR.EPaypackageOutLine;
+            if (Get<ActivityList>().OwnerOf(id) is null || Get<ActivityCalendar>().RunFor(player, id) is not { } run)
+                return ZALT_ERR.EPaypackageOutLine;
             secondsLeft = run.End - Clock.Now;
         }
 
         return row.Kind switch
         {
             "build" when Tables.Get<PayPackageBuildConfigAry>(ConfigKeys.PayPackageBuild).Ary[0] is var rule =>
-                player.Island.Id < rule.MinPlanet || player.Island.Buildings.Sum(building => building.Level) < rule.MinBuild ? ZALT_ERR.EPaypackageMinPlanet
+                player.Island.Id < rule.MinPlanet
+                || player.Island.Buildings.Sum(building => building.Level) < rule.MinBuild ? ZALT_ERR.EPaypackageMinPlanet
                 : player.Energy > rule.MaxTili ? ZALT_ERR.EPaypackageMaxTili
                 : Limit(today, rule.MaxCountDaily),
             "destroy" when Tables.Get<PayPackageDestoryConfigAry>(ConfigKeys.PayPackageDestroy).Ary[0] is var rule =>

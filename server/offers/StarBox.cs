@@ -42,7 +42,8 @@ internal sealed class StarBox : RunEvent<StarBoxState>, IActivity, IListener<Spu
     [Path("starBox/buy")]
     public Reply Buy(Player player)
     {
-        if (StateOf(player) is not { IsBought: false, Energy: not null } state) return Refuse(ZALT_ERR.EPaypackageNotOpen);
+        if (StateOf(player) is not { IsBought: false, Energy: not null } state)
+            return Refuse(ZALT_ERR.EPaypackageNotOpen);
         Target[] targets = TargetsOf(state);
         if (ValueOf(player, state) < targets[0].Value) return Refuse(ZALT_ERR.EParamVerify);
         if (!player.TrySpend(Prop.Diamond, targets[0].Gems)) return Refuse(ZALT_ERR.EDiamondNotEnough);
@@ -64,13 +65,15 @@ internal sealed class StarBox : RunEvent<StarBoxState>, IActivity, IListener<Spu
     /// <summary>The box counts what was earned, whatever an attack has taken since.</summary>
     public void Overlook(Player player, int starsLost)
     {
-        if (starsLost > 0 && !player.IsMadeUp && StateOf(player) is { Energy: not null } state) state.StarsBefore -= starsLost;
+        if (starsLost > 0 && !player.IsMadeUp && StateOf(player) is { Energy: not null } state)
+            state.StarsBefore -= starsLost;
     }
 
     [Command("box-grows", "the star box has counted so much more energy, or so many more stars")]
     public void Grow(Player player, int by)
     {
-        if (StateOf(player) is not { Energy: not null } state) throw new ControlException("The box has not begun to grow.");
+        if (StateOf(player) is not { Energy: not null } state)
+            throw new ControlException("The box has not begun to grow.");
         state.Energy += by;
         state.StarsBefore -= by;
     }

@@ -11,7 +11,8 @@ internal sealed class Catalogue : Feature
     public ZALT_ERR? Refusal(Player player, Product product, int count = 1)
     {
         if (!product.Goods.All(prize => Rewards.CanGive(prize.Key))) return ZALT_ERR.EPayProductNotExist;
-        if (product.DailyLimit > 0 && count > product.DailyLimit - BoughtToday(player, product.Pid)) return ZALT_ERR.EPayOverBuyLimit;
+        if (product.DailyLimit > 0 && count > product.DailyLimit - BoughtToday(player, product.Pid))
+            return ZALT_ERR.EPayOverBuyLimit;
         return Sources.First(source => source.Find(player, product.Pid) != null).Refusal(player, product);
     }
 

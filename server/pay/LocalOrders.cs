@@ -12,7 +12,8 @@ internal sealed class LocalOrders : Feature, IListener<PresenceChanged>
     [Rpc(CMD.LocalPayOrderReq)]
     public Reply Place(Player player, LocalPayOrderReq request)
     {
-        if (Get<Catalogue>().Find(player, request.Pid) is not { Currency: null } product) return Refuse(ZALT_ERR.EPayProductNotExist);
+        if (Get<Catalogue>().Find(player, request.Pid) is not { Currency: null } product)
+            return Refuse(ZALT_ERR.EPayProductNotExist);
         if (TermsOf(player, request.Channel, product.Pid) is not { } terms) return Refuse(ZALT_ERR.EPayInvalidType);
         if (Get<Catalogue>().Refusal(player, product) is { } refusal) return Refuse(refusal);
 
@@ -67,7 +68,9 @@ internal sealed class LocalOrders : Feature, IListener<PresenceChanged>
         Prize Gems(long money) => new(Prop.Diamond, Math.Max(1, money / Get<Shop>().Rules.DongPerGem));
 
         Get<Orders>().MarkCredited(order);
-        PayStatus status = paid < order.Price ? PayStatus.Less : paid > order.Price ? PayStatus.More : PayStatus.Exact;
+        PayStatus status = paid < order.Price ? PayStatus.Less
+            : paid > order.Price ? PayStatus.More
+            : PayStatus.Exact;
         Product product =
             status == PayStatus.More ? order.Product with { Goods = [.. order.Product.Goods, Gems(paid - order.Price)] } : order.Product;
         JsonObject data = status == PayStatus.Less

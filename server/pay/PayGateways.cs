@@ -66,7 +66,8 @@ internal sealed class PayGateways : Feature, IWebFeature
     private string? RedeemCard(Form form)
     {
         if (!HasKeys(form, Account.PointCardGoodsKey)) return NotOurs;
-        if (Orders.Payable(form.Text("cpOrderId"), CardChannels) is not { } order || order.Uid != form.Int("uid")) return NotPayable;
+        if (Orders.Payable(form.Text("cpOrderId"), CardChannels) is not { } order || order.Uid != form.Int("uid"))
+            return NotPayable;
         if (form.Text("vendor") != GatewayAccount.VendorOf(order.Channel)) return NotOurs;
         long printed = order.Channel == "GATE" ? order.Price : form.Long("cardPrintAmount");
         if (printed < order.Price || printed > MostOnACard) return "pay.wrongAmount";

@@ -15,12 +15,15 @@ internal sealed class Receipts : Feature
             : (form.Text("receipt"), form.Text("signature"));
         if (receipt == "") return Refuse(ZALT_ERR.EPayOaMissReceipt);
         if (signature == "") return Refuse(ZALT_ERR.EPayOaMissSig);
-        if (!Get<Signatures>().IsSigned(Store.ReceiptPurpose, receipt, signature)) return Refuse(ZALT_ERR.EPayOaOrderCheck);
+        if (!Get<Signatures>().IsSigned(Store.ReceiptPurpose, receipt, signature))
+            return Refuse(ZALT_ERR.EPayOaOrderCheck);
 
         // The store's signature vouches for the receipt's form.
         Order? order = Get<Orders>().Find((string)JsonNode.Parse(receipt)!["orderId"]!);
-        if (order is null || order.Uid != player.Uid || order.Product.Pid != form.Text("product_id")) return Refuse(ZALT_ERR.EPayOaOrderCheck);
-        if (order.IsCredited) return Refuse(DeliveredBefore).Beside("data", Reminder(player, order.Product, form.Int("restore") == 1));
+        if (order is null || order.Uid != player.Uid || order.Product.Pid != form.Text("product_id"))
+            return Refuse(ZALT_ERR.EPayOaOrderCheck);
+        if (order.IsCredited)
+            return Refuse(DeliveredBefore).Beside("data", Reminder(player, order.Product, form.Int("restore") == 1));
 
         Get<Orders>().MarkCredited(order);
         return Ok(Get<Catalogue>().HandOver(player, order.Product, 1, form));

@@ -7,7 +7,9 @@ internal sealed class Sales : Feature
 
     /// <summary>Null between two sales.</summary>
     public Sale? Current =>
-        Shared.Find<Arranged>("") is { } arranged && arranged.Until > Clock.Now ? arranged.Sale : Game.Options.Calendar ? ByTable() : null;
+        Shared.Find<Arranged>("") is { } arranged && arranged.Until > Clock.Now ? arranged.Sale
+        : Game.Options.Calendar ? ByTable()
+        : null;
 
     private IReadOnlyList<Row> Rows => Tables.Rows<Row>("Sales");
 

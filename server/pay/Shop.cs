@@ -48,7 +48,8 @@ internal sealed class Shop : Feature, IProductSource, ILoginPart
     /// <summary>What a table's row sells, with the coins among the goods and in the price sized for the player.</summary>
     public Product ProductOf(Player player, string pid, int buyType, long price, string[] goods, long[] amounts)
     {
-        var product = new Product(pid, (BuyType)buyType, price, [.. goods.Zip(amounts, (index, amount) => Prize.Parse(index, Sized(player, index, amount)))]);
+        var product = new Product(pid, (BuyType)buyType, price,
+            [.. goods.Zip(amounts, (index, amount) => Prize.Parse(index, Sized(player, index, amount)))]);
         return product with { Price = Sized(player, product.Currency, price) };
     }
 

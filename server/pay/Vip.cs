@@ -37,7 +37,8 @@ internal sealed class Vip : Feature, ILoginPart, IActivity, IHabit, IListener<Pu
     public Reply Collect(Player player)
     {
         Status status = StatusOf(player);
-        if (status != Status.GiftWaits) return Refuse(status == Status.None ? ZALT_ERR.ESubscribeNotSubscribe : ZALT_ERR.ESubscribeHadRewarded);
+        if (status != Status.GiftWaits)
+            return Refuse(status == Status.None ? ZALT_ERR.ESubscribeNotSubscribe : ZALT_ERR.ESubscribeHadRewarded);
         if (Weekly(player) is not { } weekly) return Refuse(ZALT_ERR.ESubscribeNoRewardErr);
         player.State<Gifts>().LastDay = Clock.Today;
         return Ok(Rewards.Grant(player, weekly.Goods).ToJson());
@@ -51,7 +52,8 @@ internal sealed class Vip : Feature, ILoginPart, IActivity, IHabit, IListener<Pu
     [Seed("vip")]
     public void SubscribeSome(Player player, Dice dice)
     {
-        if (player.IsMadeUp && dice.Percent(Rules.VipPeoplePercent)) player.VipUntil = Clock.Now + dice.Between(3600, (int)Length);
+        if (player.IsMadeUp && dice.Percent(Rules.VipPeoplePercent))
+            player.VipUntil = Clock.Now + dice.Between(3600, (int)Length);
     }
 
     [Command("vip", "the player is a subscriber for so long from now (0s ends it); the client learns it at its next login")]

@@ -27,7 +27,8 @@ internal sealed class PeopleLife : Feature, IKeepsPace
         _lookedAt = Clock.Now;
 
         // One transaction each, so that a request never waits for more than one deed.
-        foreach ((IHabit habit, long when) in Game.Transact(TakeDue)) Game.TryTransact(habit.GetType().Name, () => Clock.MakeUp(when, () => Act(habit, AwakeNow())));
+        foreach ((IHabit habit, long when) in Game.Transact(TakeDue))
+            Game.TryTransact(habit.GetType().Name, () => Clock.MakeUp(when, () => Act(habit, AwakeNow())));
     }
 
     [Command("live", "has made-up players do so many deeds now, all of one habit if it is named (building)")]
@@ -35,7 +36,8 @@ internal sealed class PeopleLife : Feature, IKeepsPace
     {
         IHabit[] habits = [.. Game.All<IHabit>().Where(one => one.GetType().Name.StartsWith(habit, StringComparison.OrdinalIgnoreCase))];
         if (habits.Length == 0) throw new ControlException($"There is no habit \"{habit}\".");
-        for (int i = 0; i < deeds; i++) Act(Dice.Pick(habits, one => (int)Math.Ceiling(one.TimesADay * 100)), Present());
+        for (int i = 0; i < deeds; i++)
+            Act(Dice.Pick(habits, one => (int)Math.Ceiling(one.TimesADay * 100)), Present());
     }
 
     [Command("people-pace", "how fast the made-up players live: 1 is their own pace, 0 keeps them still")]

@@ -44,7 +44,10 @@ internal sealed class PetCommands : Feature
 
     [Command("next-defence", "the next shot by or at the player meets this guard: turtle or starfish")]
     public void NextDefence(Player player, string name) =>
-        _nextGuards[player.Uid] = IdOf(name) is (PetRules.Turtle or PetRules.Starfish) and var id ? id : throw new ControlException($"The {name} is no guard.");
+        _nextGuards[player.Uid] = IdOf(name) is (PetRules.Turtle or PetRules.Starfish) and var id
+            ? id
+            : throw new ControlException($"The {name} is no guard.");
 
-    private int IdOf(string name) => Rules.Kinds.FirstOrDefault(kind => kind.Name == name)?.Id ?? throw new ControlException($"There is no pet \"{name}\".");
+    private int IdOf(string name) =>
+        Rules.Kinds.FirstOrDefault(kind => kind.Name == name)?.Id ?? throw new ControlException($"There is no pet \"{name}\".");
 }

@@ -15,7 +15,8 @@ internal sealed class PetFeeding : Feature
     public Reply Feed(Player player, PetFeedRpcReq request)
     {
         PetState state = Pets.Of(player);
-        if (request is not { Feed: 1, Type: FreeHeart or OwnHeart or Experience }) return Refuse(ZALT_ERR.EParamVerify);
+        if (request is not { Feed: 1, Type: FreeHeart or OwnHeart or Experience })
+            return Refuse(ZALT_ERR.EParamVerify);
         if (state.Find(request.Id) is not { } pet) return Refuse(ZALT_ERR.EPetNotExist);
 
         var reply = new PetFeedRpcRsp { Id = pet.Id };
@@ -33,7 +34,8 @@ internal sealed class PetFeeding : Feature
         {
             if (pet.Mana >= level.Mana) return Refuse(ZALT_ERR.EPetFeedPetUpdate);
             bool isFree = request.Type == FreeHeart;
-            if (!(isFree ? TryEatFreeHeart(state) : player.TrySpend(PetRules.Heart, 1))) return Refuse(ZALT_ERR.EPetFeedHeartLess);
+            if (!(isFree ? TryEatFreeHeart(state) : player.TrySpend(PetRules.Heart, 1)))
+                return Refuse(ZALT_ERR.EPetFeedHeartLess);
             pet.Mana = Math.Min(level.Mana, pet.Mana + Rules.HeartMana);
             reply.Val = isFree ? FreeHeartsLeft(state) : player.Amount(PetRules.Heart);
         }

@@ -36,7 +36,9 @@ internal sealed class PetRounds : Feature, IRoundPets, ILoginPart
     {
         shot.PetCoins = Serve(shot.Attacker, shot.PetId, shot.Coins, shot.Reply);
         if (shot.LevelsLost > 0 && TryGuard(shot, PetRules.Starfish)) Mend(shot);
-        int guard = shot.IsMended ? PetRules.Starfish : shot.Defence == Defence.Turtle ? PetRules.Turtle : 0;
+        int guard = shot.IsMended ? PetRules.Starfish
+            : shot.Defence == Defence.Turtle ? PetRules.Turtle
+            : 0;
         if (guard != 0) Praise(shot, guard);
         JsonArray involved = [.. new[] { shot.PetId, guard }.Where(id => id != 0).Select(id => (JsonNode)id)];
         if (involved.Count > 0) shot.Notice["petId"] = involved;
@@ -57,7 +59,8 @@ internal sealed class PetRounds : Feature, IRoundPets, ILoginPart
     private static JsonObject Describe(params IEnumerable<KeyValuePair<int, float[]>> repairs) =>
         new(repairs.Select(repair => KeyValuePair.Create($"{repair.Key}", (JsonNode?)new JsonArray(repair.Value[0], repair.Value[1]))));
 
-    private string Encode(Player owner, Pet pet, PetGrowth growth) => Convert.ToBase64String(Pets.Describe(Pets.Of(owner), pet.Id, growth).ToByteArray());
+    private string Encode(Player owner, Pet pet, PetGrowth growth) =>
+        Convert.ToBase64String(Pets.Describe(Pets.Of(owner), pet.Id, growth).ToByteArray());
 
     /// <summary>Returns the coins that a called pet adds. It goes into the reply even if it cannot grow: nothing else tells of its mana.</summary>
     private long Serve(Player owner, int petId, long coins, JsonObject reply)
@@ -89,7 +92,8 @@ internal sealed class PetRounds : Feature, IRoundPets, ILoginPart
         Rewards.Add(shot.Victim, Prop.Star, shot.LevelsLost);
         shot.Reply["repair"] = Describe(repair);
         shot.Notice["repair"] = Describe(repair);
-        if (!shot.Victim.IsMadeUp && !Pushes.IsOnline(shot.Victim.Uid)) Pets.Of(shot.Victim).UnseenRepairs[repair.Key] = repair.Value;
+        if (!shot.Victim.IsMadeUp && !Pushes.IsOnline(shot.Victim.Uid))
+            Pets.Of(shot.Victim).UnseenRepairs[repair.Key] = repair.Value;
     }
 
     /// <summary>A made-up player's pets grow with the island instead.</summary>

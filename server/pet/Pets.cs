@@ -72,7 +72,8 @@ internal sealed class Pets : Feature, IActivity
         PetLevel now = Rules.Of(pet), next = Rules.Level(id, pet.Level + 1);
         var item = new PetItem
         {
-            Id = id, IsPet = owned is not null, Type = kind.Word, IsType = kind.IsActive, UnlockType = kind.UnlockType, UnlockValue = kind.UnlockValue,
+            Id = id, IsPet = owned is not null, Type = kind.Word, IsType = kind.IsActive, UnlockType = kind.UnlockType,
+            UnlockValue = kind.UnlockValue,
             Lv = pet.Level, PetMaxLv = Rules.MaxLevel(id), Exp = pet.Exp, UpExp = now.Exp, NextStars = next == now ? 0 : next.Stars,
             Rate = now.Rate, NextRate = next.Rate, Mp = pet.Mana, MaxMP = now.Mana, Sp = now.Cost,
             Time = state.Carries(id) ? pet.RestingSince + now.Recovery - Clock.Now : Never, RecoverTime = now.Recovery,
@@ -119,7 +120,8 @@ internal sealed class Pets : Feature, IActivity
         PetState state = Of(player);
         long[] chosen = [.. request.News.Where(id => id != PetState.Empty)];
         if (request.News.Count > PetState.SocketCount) return Refuse(ZALT_ERR.EPetChangeStatusOverMaxTake);
-        if (request.News.Count < PetState.SocketCount || chosen.Distinct().Count() < chosen.Length) return Refuse(ZALT_ERR.EPetChangeStatusParam);
+        if (request.News.Count < PetState.SocketCount || chosen.Distinct().Count() < chosen.Length)
+            return Refuse(ZALT_ERR.EPetChangeStatusParam);
         if (chosen.Any(id => state.Find(id) is null)) return Refuse(ZALT_ERR.EPetNotExist);
 
         state.Sockets = [.. request.News.Select(id => (int)id)];

@@ -22,7 +22,8 @@ internal sealed class Collector : Feature, IWebFeature
         if (call.Path is CollectorPaths.Report or CollectorPaths.PreReport or CollectorPaths.TestReport)
         {
             string encoded = call.Fields.Text(CollectorPaths.LineField);
-            if (encoded != "" && Base64.IsValid(encoded)) Keep("line", WithoutDeviceId(Encoding.UTF8.GetString(Convert.FromBase64String(encoded))));
+            if (encoded != "" && Base64.IsValid(encoded))
+                Keep("line", WithoutDeviceId(Encoding.UTF8.GetString(Convert.FromBase64String(encoded))));
         }
         else if (call.Path == CollectorPaths.Events)
         {
@@ -53,7 +54,8 @@ internal sealed class Collector : Feature, IWebFeature
     private static string WithoutDeviceId(string line)
     {
         string[] fields = line.Split('|');
-        if (fields.Length > DeviceIdField) fields[DeviceIdField] = Convert.ToHexStringLower(Sessions.Digest(fields[DeviceIdField]), 0, 6);
+        if (fields.Length > DeviceIdField)
+            fields[DeviceIdField] = Convert.ToHexStringLower(Sessions.Digest(fields[DeviceIdField]), 0, 6);
         return string.Join('|', fields);
     }
 

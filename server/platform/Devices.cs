@@ -39,7 +39,8 @@ internal sealed class Devices : Feature, ILoginPart, IListener<Spun>, IListener<
         if (token.Length > MaxTokenLength) return Refuse(ZALT_ERR.EPushtaskTokenMaxLen);
 
         var device = player.State<DeviceState>();
-        if (device.Token != token && OwnerOf(device.Token) == player.Uid) Shared.Remove<TokenOwner>(KeyOf(device.Token));
+        if (device.Token != token && OwnerOf(device.Token) == player.Uid)
+            Shared.Remove<TokenOwner>(KeyOf(device.Token));
         device.Token = token;
         Shared.Get<TokenOwner>(KeyOf(token)).Uid = player.Uid;
         Get<Messaging>().Admit(token);
@@ -76,7 +77,9 @@ internal sealed class Devices : Feature, ILoginPart, IListener<Spun>, IListener<
 
     [Command("device", "answers whether the player's device has no token, has one, or is listening for notifications")]
     public string Describe(Player player) =>
-        TokenOf(player) is not { } token ? "none" : Get<Messaging>().IsListening(token) ? "listening" : "token";
+        TokenOf(player) is not { } token ? "none"
+        : Get<Messaging>().IsListening(token) ? "listening"
+        : "token";
 
     private static string KeyOf(string token) => Convert.ToHexString(Sessions.Digest(token));
 
@@ -98,7 +101,8 @@ internal sealed class Devices : Feature, ILoginPart, IListener<Spun>, IListener<
         if (TokenOf(player) is not { } token) return;
         int hour = Hour;
         int id = 1 + Array.FindIndex(Windows, window => (hour - window.From + 24) % 24 < (window.Until - window.From + 24) % 24);
-        if (id > 0 && !player.State<DeviceState>().SwitchedOff.Contains(id)) Get<Messaging>().Send(token, new { kind, sender });
+        if (id > 0 && !player.State<DeviceState>().SwitchedOff.Contains(id))
+            Get<Messaging>().Send(token, new { kind, sender });
     }
 
     [Saved("energyFull")]

@@ -32,7 +32,8 @@ internal sealed class GiftLinks : Feature
         if (taken.ExpiresOn.ContainsKey(code)) return Refuse(ZALT_ERR.EFblinkRepeatReward);
         if (row is null || Clock.Today >= numbers[1] + row.Days) return Refuse(ZALT_ERR.EFblinkCodeExpired);
 
-        foreach ((string old, _) in taken.ExpiresOn.Where(link => link.Value <= Clock.Today).ToArray()) taken.ExpiresOn.Remove(old);
+        foreach ((string old, _) in taken.ExpiresOn.Where(link => link.Value <= Clock.Today).ToArray())
+            taken.ExpiresOn.Remove(old);
         taken.ExpiresOn[code] = numbers[1] + row.Days;
         return Ok(Rewards.Grant(player, row.Prizes.Select(prize => Rewards.Sized(player, prize.Key, prize.Amount))).ToJson());
     }

@@ -47,7 +47,8 @@ internal sealed class LocalPages : Feature, IWebFeature, ILoginPart
     }
 
     /// <summary>In quotation marks, or a shell would cut it at an "&amp;".</summary>
-    private static string LinkToCopy(PageWriter writer, string link) => $"<p>{writer["copyLink"]}</p><code>&quot;{WebUtility.HtmlEncode(link)}&quot;</code>";
+    private static string LinkToCopy(PageWriter writer, string link) =>
+        $"<p>{writer["copyLink"]}</p><code>&quot;{WebUtility.HtmlEncode(link)}&quot;</code>";
 
     /// <summary>A button that hands one of the game's links to the game that opened the page; without a ticket, the link to copy.</summary>
     private static string LinkButton(PageWriter writer, string ticket, string link) => ticket == ""
@@ -66,14 +67,16 @@ internal sealed class LocalPages : Feature, IWebFeature, ILoginPart
             + $"{LinkButton(writer, ticket, gift.Link)}<p>{writer.Format("community.keeps", gift.Days)}</p>"
         : $"<h2>{writer["community.nothing"]}</h2>";
 
-    private string RunningCodes(PageWriter writer) => $"<h2>{writer["community.codes"]}</h2>" + string.Concat(Get<GiftCodes>().Running(writer.Language)
+    private string RunningCodes(PageWriter writer) =>
+        $"<h2>{writer["community.codes"]}</h2>" + string.Concat(Get<GiftCodes>().Running(writer.Language)
         .Select(running => $"<p>{WebUtility.HtmlEncode(running.Name)}</p><code>{WebUtility.HtmlEncode(running.Code)}</code>"));
 
     private WebPage? HandOver(PageWriter writer, string ticket, string link)
     {
         if (!link.StartsWith(ServerDefaults.LinkScheme, StringComparison.Ordinal) || link.Length > LongestLink) return null;
         int uid = OwnerOf(ticket);
-        if (!Pushes.IsOnline(uid)) return writer.Page("notRunning", $"<p>{writer["notRunning.text"]}</p>{LinkToCopy(writer, link)}");
+        if (!Pushes.IsOnline(uid))
+            return writer.Page("notRunning", $"<p>{writer["notRunning.text"]}</p>{LinkToCopy(writer, link)}");
         HandLink(uid, link);
         return writer.Page("handedOver", $"<p>{writer["handedOver.text"]}</p>");
     }

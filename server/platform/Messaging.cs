@@ -36,6 +36,7 @@ internal sealed class Messaging : Feature, ISocketFeature
 
     public void Closed(SocketPeer peer)
     {
-        foreach ((string token, _) in _listening.Where(entry => entry.Value == peer).ToArray()) _listening.Remove(token);
+        foreach ((string token, _) in _listening.Where(entry => entry.Value == peer).ToArray())
+            _listening.Remove(token);
     }
 }

@@ -27,7 +27,8 @@ internal sealed class PlatformOrders : Feature
     public IEnumerable<NetworkDetectTaskConfig> TasksAfter(int finished, string? ownLoopback)
     {
         List<NetworkDetectTaskConfig> tasks = [.. Orders.Tasks.Select(bytes => NetworkDetectTaskConfig.Parser.ParseFrom(bytes))];
-        if (ownLoopback != null) tasks.Insert(0, Task(OwnPortTask, NetworkDetectType.DetectTypeTcpconnect, ownLoopback));
+        if (ownLoopback != null)
+            tasks.Insert(0, Task(OwnPortTask, NetworkDetectType.DetectTypeTcpconnect, ownLoopback));
         return tasks.Where(task => task.ID > finished);
     }
 

@@ -92,7 +92,8 @@ internal sealed class PlatformService : Feature
     private PullRsp Pull(PullReq? request, string? ownLoopback)
     {
         if (request is null) return new PullRsp { Head = Head(ERR_CODE.ServerDecode) };
-        if (Store.Find(request.DeviceID, request.SessionID) is null) return new PullRsp { Head = Head(ERR_CODE.ServerAuth) };
+        if (Store.Find(request.DeviceID, request.SessionID) is null)
+            return new PullRsp { Head = Head(ERR_CODE.ServerAuth) };
         return new PullRsp { Head = Head(ERR_CODE.None), NetworkDetectTaskList = { Get<PlatformOrders>().TasksAfter(request.TaskID, ownLoopback) } };
     }
 

@@ -127,7 +127,8 @@ internal sealed class Player
 
     internal void PackStates()
     {
-        foreach ((string name, object state) in _openStates) States[name] = JsonSerializer.SerializeToElement(state, Records.Format);
+        foreach ((string name, object state) in _openStates)
+            States[name] = JsonSerializer.SerializeToElement(state, Records.Format);
     }
 }
 

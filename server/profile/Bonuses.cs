@@ -63,7 +63,8 @@ internal sealed class Bonuses : Feature, ILoginPart
 
     private IEnumerable<Row> RowsOf(string reason) => Tables.Rows<Row>("Bonuses").Where(row => row.Reason == reason);
 
-    private Granted Grant(Player player, string reason) => Rewards.Grant(player, RowsOf(reason).Select(row => Rewards.Sized(player, row.Key, row.Amount)));
+    private Granted Grant(Player player, string reason) =>
+        Rewards.Grant(player, RowsOf(reason).Select(row => Rewards.Sized(player, row.Key, row.Amount)));
 
     private sealed record Row(string Reason, string Key, long Amount);
 

@@ -23,7 +23,8 @@ internal sealed class HeadFrames : Feature, IPrizeKind, IListener<IslandReached>
 
     public void On(IslandReached news)
     {
-        if (Rows.FirstOrDefault(row => row.Island == news.Player.Island.Id) is { } row) Rewards.Push(news.Player, new Prize(PrizeKey, 1, row.Id));
+        if (Rows.FirstOrDefault(row => row.Island == news.Player.Island.Id) is { } row)
+            Rewards.Push(news.Player, new Prize(PrizeKey, 1, row.Id));
     }
 
     /// <summary>The frame of a deed, for who does not have it yet.</summary>
@@ -49,7 +50,9 @@ internal sealed class HeadFrames : Feature, IPrizeKind, IListener<IslandReached>
                     AvatarID = row.Id,
                     StarNumColor = row.StarColor,
                     OnlineSec = Clock.Parse(row.ListedFrom ?? "") - Clock.Now ?? -1,
-                    Stat = row.Id == worn ? AvatarFrameStat.Using : Owns(player, row) ? AvatarFrameStat.Owned : AvatarFrameStat.Locked,
+                    Stat = row.Id == worn ? AvatarFrameStat.Using
+                        : Owns(player, row) ? AvatarFrameStat.Owned
+                        : AvatarFrameStat.Locked,
                 }),
             },
         });
@@ -59,7 +62,8 @@ internal sealed class HeadFrames : Feature, IPrizeKind, IListener<IslandReached>
     public Reply Wear(Player player, UserInfoModifyReq request)
     {
         if (request.Type != UserInfoModifyType.UserInfoModifyAvatar) return Refuse(ZALT_ERR.EParamVerify);
-        if (Rows.FirstOrDefault(row => row.Id == request.NewFrame) is not { } frame || !Owns(player, frame)) return Refuse(ZALT_ERR.EAvatarNotOwn);
+        if (Rows.FirstOrDefault(row => row.Id == request.NewFrame) is not { } frame || !Owns(player, frame))
+            return Refuse(ZALT_ERR.EAvatarNotOwn);
         player.HeadFrame = frame.Id;
         return Ok(new UserInfoModifyRsp());
     }
@@ -68,7 +72,8 @@ internal sealed class HeadFrames : Feature, IPrizeKind, IListener<IslandReached>
     public void Decorate(Player player, Dice dice)
     {
         if (!player.IsMadeUp || !dice.Percent(DecoratedPercent)) return;
-        if (dice.Percent(EventFramePercent)) player.State<FrameState>().Won.Add(dice.Pick([.. Rows.Where(row => row is { Island: 0, Id: > Subscribers })]).Id);
+        if (dice.Percent(EventFramePercent))
+            player.State<FrameState>().Won.Add(dice.Pick([.. Rows.Where(row => row is { Island: 0, Id: > Subscribers })]).Id);
         player.HeadFrame = Rows.Last(row => Owns(player, row)).Id;
     }
 

@@ -34,10 +34,14 @@ internal sealed class Profiles : Feature
     [Path("profile/update")]
     public static Reply Update(Player player, Form form)
     {
-        (string signature, string place, string number) = (form.Text("signature"), form.Text("address"), form.Text("platNum"));
-        (string sex, int sign) = (form.Text("sex"), form.Int("constellation", -1));
+        string signature = form.Text("signature");
+        string place = form.Text("address");
+        string number = form.Text("platNum");
+        string sex = form.Text("sex");
+        int sign = form.Int("constellation", -1);
         if (sex is not ("" or "f" or "m") || sign is < 0 or > Player.StarSigns) return Refuse(ZALT_ERR.EParamVerify);
-        if (!Fits(signature, LongestSignature) || !Fits(place, LongestPlace) || !Fits(number, LongestNumber)) return Refuse(ZALT_ERR.EParamValidity);
+        if (!Fits(signature, LongestSignature) || !Fits(place, LongestPlace) || !Fits(number, LongestNumber))
+            return Refuse(ZALT_ERR.EParamValidity);
 
         var state = player.State<CardState>();
         state.Signature = signature;
@@ -51,7 +55,8 @@ internal sealed class Profiles : Feature
     [Path("profile/report")]
     public Reply Report(Player player, Form form)
     {
-        if (Players.Find(form.Int("puid")) is not { } accused || accused == player) return Refuse(ZALT_ERR.EUserNotExsit);
+        if (Players.Find(form.Int("puid")) is not { } accused || accused == player)
+            return Refuse(ZALT_ERR.EUserNotExsit);
         var state = accused.State<CardState>();
         if (state.ReportedBy.ContainsKey(player.Uid)) return Refuse(ZALT_ERR.EAlreadyReported);
         if (!player.Claims.TryToday("reportCard", Clock, ReportsADay)) return Refuse(ZALT_ERR.EReportLimit);

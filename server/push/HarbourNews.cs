@@ -25,7 +25,8 @@ internal sealed class HarbourNews : Feature, IListener<Spun>, IListener<IslandRe
     public void On(IslandReached news)
     {
         int island = news.Player.Island.Id;
-        if (island >= FirstIsland) Tell(IslandBroadcast, news.Player, new() { ["language.island"] = $"IslandConf.IslandName.{island}" });
+        if (island >= FirstIsland)
+            Tell(IslandBroadcast, news.Player, new() { ["language.island"] = $"IslandConf.IslandName.{island}" });
     }
 
     private void Tell(int id, Player player, JsonObject param)

@@ -15,11 +15,13 @@ internal sealed class SamplePushes : Feature
         if (people.Length == 0) throw new ControlException("There is nobody who could send it.");
         Player sender = Players.Get(Dice.Pick(people));
         Sample[] samples = [.. Samples(player, sender)];
-        if (msgType == "list") return string.Join('\n', samples.Select(sample => $"{sample.MsgType} {sample.Form}".TrimEnd()));
+        if (msgType == "list")
+            return string.Join('\n', samples.Select(sample => $"{sample.MsgType} {sample.Form}".TrimEnd()));
 
         Sample chosen = samples.FirstOrDefault(sample => sample.MsgType == msgType && (form == "" || sample.Form == form))
             ?? throw new ControlException($"There is no push \"{msgType}\" \"{form}\".");
-        if (chosen.Make() is { } members) Pushes.Send(player.Uid, new JsonObject { ["msgType"] = msgType }.With(members));
+        if (chosen.Make() is { } members)
+            Pushes.Send(player.Uid, new JsonObject { ["msgType"] = msgType }.With(members));
         return sender.Name;
     }
 
@@ -38,7 +40,8 @@ internal sealed class SamplePushes : Feature
         yield return new("pageLink", "", () => new { link = ServerDefaults.LinkScheme + "nothing" });
         foreach (string result in new[] { "damage", "destroy", "defense", "revenge" })
             yield return new("UserAttack", result, () => Attack(sender, player, result));
-        yield return new("UserSteal", "", () => Sent(() => Get<Incidents>().Carry(new Dig(sender, player, player.Money / RaidedShare, true))));
+        yield return new("UserSteal", "",
+            () => Sent(() => Get<Incidents>().Carry(new Dig(sender, player, player.Money / RaidedShare, IsKing: true))));
         yield return new("BeenWanted", "", () => Sent(() => Get<Incidents>().Tell(player, sender, new { msgType = "BeenWanted" })));
         yield return new("sealedMsg", "", () => Get<Seals>().TrySeal(sender, player, 3) ? null : From(new { sealedZhuanpanID = 0 }));
         yield return new("Architecture", "", () => new { message = Repair(player) });

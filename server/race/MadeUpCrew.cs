@@ -34,7 +34,8 @@ internal sealed class MadeUpCrew(RaceShip ship, RaceRules rules, Dice dice)
             if (AnswerWhatIsDue(order, now)) return; // the captain sees what came of it in the next frame
         }
 
-        if ((steersForPlayers || Crew.Captain!.IsMadeUp) && MayOrder(now) && Choose(motion) is { } command) ship.GiveOrder(command, now);
+        if ((steersForPlayers || Crew.Captain!.IsMadeUp) && MayOrder(now) && Choose(motion) is { } command)
+            ship.GiveOrder(command, now);
     }
 
     private void Hear(RaceOrder order)
@@ -82,7 +83,9 @@ internal sealed class MadeUpCrew(RaceShip ship, RaceRules rules, Dice dice)
             int turn = rules.Chart.TurnFor(ahead);
             long early = time - (turn > 0 ? left : right);
             if (turn == 0 || early < 0) continue;
-            return early >= Frame ? null : turn > 0 ? CaptainCommandTurnLeft : CaptainCommandTurnRight;
+            return early >= Frame ? null
+                : turn > 0 ? CaptainCommandTurnLeft
+                : CaptainCommandTurnRight;
         }
 
         return dice.Pick(Crew.Rowers).Side == ShipSideLeft ? CaptainCommandSpeedUpLeft : CaptainCommandSpeedUpRight;

@@ -102,7 +102,8 @@ internal sealed class Race(long id, long startAt, long openedAt, RaceRules rules
         _now = now;
 
         // Silent players lose their seats before overdue frames are sailed. After the computer has slept, nobody has steered in those.
-        foreach (RaceVisit visit in _rooms.SelectMany(static room => room.Visitors).Where(visit => visit.IsSilent(now))) visit.Team!.Vacate(visit, now);
+        foreach (RaceVisit visit in _rooms.SelectMany(static room => room.Visitors).Where(visit => visit.IsSilent(now)))
+            visit.Team!.Vacate(visit, now);
         while (!IsOver && !AwaitsPayment && (Phase == CompetitionRoundScheduleTypeRunning ? SailOn() : TryEndPhase())) { }
         foreach (RaceRoom room in _rooms) room.SendNewFrames();
     }
@@ -296,7 +297,8 @@ internal sealed class Race(long id, long startAt, long openedAt, RaceRules rules
         foreach (RaceVisit visit in room.Visitors.Where(visit => visit.IsSettled))
             visit.Push(new UnionCompetitionSettlementIncrementalNotify { Team = result, ServerMilli = (ulong)_now });
         Unpaid.Enqueue(new RacePayment(
-            id, Round, team.Id, result, [.. team.Visitors.Union(ship.Finishers)], [.. team.Crew.Aboard.Where(sailor => sailor.IsMadeUp).Select(sailor => sailor.Uid)]));
+            id, Round, team.Id, result, [.. team.Visitors.Union(ship.Finishers)],
+            [.. team.Crew.Aboard.Where(sailor => sailor.IsMadeUp).Select(sailor => sailor.Uid)]));
     }
 
     private List<RaceStanding> StandingsWithin(long time) =>

@@ -18,7 +18,8 @@ internal sealed class RaceCalls(Dice dice)
     {
         if (_race != race) _moods.Clear();
         _race = race;
-        if (!_moods.TryGetValue(team, out Mood? mood)) _moods[team] = mood = new Mood { Phase = race.Phase, Since = now };
+        if (!_moods.TryGetValue(team, out Mood? mood))
+            _moods[team] = mood = new Mood { Phase = race.Phase, Since = now };
         if (mood.Phase != race.Phase)
         {
             mood.Phase = race.Phase;
@@ -27,11 +28,13 @@ internal sealed class RaceCalls(Dice dice)
         }
 
         string? topic = null;
-        if (race.Phase == CompetitionRoundScheduleTypeStandBy && !mood.HasCalled && now > mood.Since + ReadyAfter) topic = "ready";
+        if (race.Phase == CompetitionRoundScheduleTypeStandBy && !mood.HasCalled && now > mood.Since + ReadyAfter)
+            topic = "ready";
         if (race.Phase == CompetitionRoundScheduleTypeRunning && team.Ship?.Motion is { } motion)
         {
             if (motion.reachFinishLine && !mood.HasCalled) topic = "home";
-            else if (Math.Abs(motion.Rotation - mood.Rotation) == HalfTurn && now > mood.CalledAt + Pause) topic = "bounce";
+            else if (Math.Abs(motion.Rotation - mood.Rotation) == HalfTurn && now > mood.CalledAt + Pause)
+                topic = "bounce";
             mood.Rotation = motion.Rotation;
         }
 

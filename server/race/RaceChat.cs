@@ -16,7 +16,9 @@ internal sealed class RaceChat : Feature, IChatRooms, IListener<LineSaid>
 
     public void On(LineSaid news)
     {
-        if (news.Sender.IsMadeUp || !Lines.Any(line => line.Topic == AskForHelm && TextOf(line, news.Sender) == news.Text) || !Admits(news.Sender, news.Room)) return;
+        if (news.Sender.IsMadeUp || !Lines.Any(line => line.Topic == AskForHelm && TextOf(line, news.Sender) == news.Text)
+            || !Admits(news.Sender, news.Room))
+            return;
         Get<Races>().Hall.Use(hall => hall.VisitOf(news.Sender.Uid)?.Team?.AskForHelm(news.Sender.Uid, hall.Now));
     }
 

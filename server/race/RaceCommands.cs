@@ -23,25 +23,28 @@ internal sealed class RaceCommands : Feature
         : "none");
 
     [Command("race-seat", "seats the player, who has entered, as captain, left or right")]
-    public void Seat(Player player, string seat) => Hall.Use(hall =>
+    public void Seat(Player player, string seat)
     {
-        EnumUnionCompetitionShipSide side = seat switch
+        Hall.Use(hall =>
         {
-            "captain" => ShipSideNone,
-            "left" => ShipSideLeft,
-            "right" => ShipSideRight,
-            _ => throw new ControlException("A seat is captain, left or right."),
-        };
-        if (hall.VisitOf(player.Uid) is not { IsAboard: true, Team: { Crew: var crew } team })
-            throw new ControlException("The player is not aboard.");
-        team.Rearrange(hall.Now, () =>
-        {
-            if (side == ShipSideNone) crew.TryHandOver(player.Uid);
-            else if (crew.Captain?.Uid == player.Uid && crew.Rowers.Count > 0)
-                crew.TryHandOver(crew.Rowers.MaxBy(rower => rower.Sailor.IsMadeUp).Sailor.Uid);
-            if (crew.SideOf(player.Uid) != side) crew.TrySwitchSide(player.Uid);
+            EnumUnionCompetitionShipSide side = seat switch
+            {
+                "captain" => ShipSideNone,
+                "left" => ShipSideLeft,
+                "right" => ShipSideRight,
+                _ => throw new ControlException("A seat is captain, left or right."),
+            };
+            if (hall.VisitOf(player.Uid) is not { IsAboard: true, Team: { Crew: var crew } team })
+                throw new ControlException("The player is not aboard.");
+            team.Rearrange(hall.Now, () =>
+            {
+                if (side == ShipSideNone) crew.TryHandOver(player.Uid);
+                else if (crew.Captain?.Uid == player.Uid && crew.Rowers.Count > 0)
+                    crew.TryHandOver(crew.Rowers.MaxBy(rower => rower.Sailor.IsMadeUp).Sailor.Uid);
+                if (crew.SideOf(player.Uid) != side) crew.TrySwitchSide(player.Uid);
+            });
         });
-    });
+    }
 
     [Command("race-skill", "sets the level of a union's made-up sailors, from 1; \"own\" is the player's union, \"rivals\" all others")]
     public void Skill(Player player, string union, int level)

@@ -52,7 +52,8 @@ internal sealed class RaceDesk(RaceHall hall)
 
     private static FSyncResendFrameRsp Resend(RaceVisit visit, FSyncResendFrameReq request, long now)
     {
-        if (visit is not { Team.Room.Heat: { } heat, Ticket.Race.ResendsFrames: true }) return new() { Ret = (int)EUnioncompRoomNotInRunning };
+        if (visit is not { Team.Room.Heat: { } heat, Ticket.Race.ResendsFrames: true })
+            return new() { Ret = (int)EUnioncompRoomNotInRunning };
         if (now - visit.ResentAt < ResendInterval) return new() { Ret = (int)EUnioncompOperationRepeat };
         visit.ResentAt = now;
         heat.Frames.Resend(request.SegmentList).ForEach(visit.PushDatagram);
@@ -87,7 +88,8 @@ internal sealed class RaceDesk(RaceHall hall)
 
     private static UnionCompetitionMemberOperationRsp Row(RaceVisit visit, EnumUnionCompetitionMemberOperation operation, long now)
     {
-        if (visit.Team?.Ship is not { } ship) return new() { Ret = (int)(visit.Team is null ? EUnioncompNotTeam : EUnioncompNotInRunning) };
+        if (visit.Team?.Ship is not { } ship)
+            return new() { Ret = (int)(visit.Team is null ? EUnioncompNotTeam : EUnioncompNotInRunning) };
         ZALT_ERR code = ship.Answer(visit.Uid, operation, now, out UnionCompetitionFSyncActionType action);
         return new UnionCompetitionMemberOperationRsp { Ret = (int)code, ActType = action, CaptainCommand = ship.Order?.Command ?? default };
     }

@@ -44,12 +44,15 @@ internal sealed class RaceFrames
 
     public List<FSyncFrameNotify> Last() => Notices(_frames.TakeLast(Repeats));
 
-    public List<FSyncFrameNotify> Resend(IEnumerable<FSyncFrameSegment> segments) => Notices(segments.Take(MostNoticesAtOnce).SelectMany(segment =>
+    public List<FSyncFrameNotify> Resend(IEnumerable<FSyncFrameSegment> segments)
     {
-        int start = (int)Math.Clamp(segment.Start, 1, ImportantCount + 1);
-        int end = (int)(segment.End == 0 ? ImportantCount + 1 : Math.Min(segment.End, ImportantCount + 1));
-        return _important.Take((start - 1)..(end - 1));
-    }));
+        return Notices(segments.Take(MostNoticesAtOnce).SelectMany(segment =>
+        {
+            int start = (int)Math.Clamp(segment.Start, 1, ImportantCount + 1);
+            int end = (int)(segment.End == 0 ? ImportantCount + 1 : Math.Min(segment.End, ImportantCount + 1));
+            return _important.Take((start - 1)..(end - 1));
+        }));
+    }
 
     private List<FSyncFrameNotify> Notices(IEnumerable<FSyncFrame> frames)
     {

@@ -41,7 +41,8 @@ internal sealed class RaceHall : IDisposable
         _calls = new RaceCalls(new Dice(game.Options.Seed));
 
         // One that has only been boarded was not held, and can be boarded again.
-        Calendar = new RaceCalendar(Rules, new Dice(game.Options.Seed), record.LastSailed > Now ? record.LastSailed - 1 : record.LastSailed, record.Standings);
+        Calendar = new RaceCalendar(Rules, new Dice(game.Options.Seed), record.LastSailed > Now ? record.LastSailed - 1 : record.LastSailed,
+            record.Standings);
         if (game.Options.UtcNow == null) _timer = new Timer(_ => Tick());
         else _meter = new RaceTrafficMeter();
     }
@@ -99,11 +100,14 @@ internal sealed class RaceHall : IDisposable
         AddChore(() => _game.Get<Races>().ForgetAdmission(visit.Uid));
     }
 
-    public void NoteEntry(RaceVisit visit, Race race) => AddChore(() =>
+    public void NoteEntry(RaceVisit visit, Race race)
     {
-        _game.Shared.Get<RaceRecord>().LastSailed = race.Id;
-        RaceRewards.NoteEntry(_game.Players.Get(visit.Uid), race.Id);
-    });
+        AddChore(() =>
+        {
+            _game.Shared.Get<RaceRecord>().LastSailed = race.Id;
+            RaceRewards.NoteEntry(_game.Players.Get(visit.Uid), race.Id);
+        });
+    }
 
     /// <summary>Brings the race up to now, and answers what has come. Never inside a transaction or <see cref="Use{T}"/>.</summary>
     public void Pump()
@@ -112,7 +116,8 @@ internal sealed class RaceHall : IDisposable
         {
             while (Use(static hall => hall.MoveOn()) is [_, ..] chores)
                 foreach (Chore chore in chores)
-                    if (!_game.TryTransact("The race", chore.Work)) Use(hall => hall._chores.Add(chore with { At = Now + chore.Pause, Pause = 2 * chore.Pause }));
+                    if (!_game.TryTransact("The race", chore.Work))
+                        Use(hall => hall._chores.Add(chore with { At = Now + chore.Pause, Pause = 2 * chore.Pause }));
         }
     }
 
@@ -154,7 +159,8 @@ internal sealed class RaceHall : IDisposable
 
         if (race is not null) Bill(race);
         if (race is { IsOver: false, IsSailed: true }) Call(race, now);
-        if (_timer is not null && _visits.Values.Any(visit => now - visit.HeardAt < QuickFor)) _timer.Change(TickMilliseconds, Timeout.Infinite);
+        if (_timer is not null && _visits.Values.Any(visit => now - visit.HeardAt < QuickFor))
+            _timer.Change(TickMilliseconds, Timeout.Infinite);
         Chore[] chores = [.. _chores.Where(chore => chore.At <= now)];
         _chores.RemoveAll(chores.Contains);
         return chores;
@@ -170,7 +176,8 @@ internal sealed class RaceHall : IDisposable
             if (visit.Path != from && _visits.Values.Any(other => other.Path == from && !other.IsSilent(now))) continue;
             if (visit.Read(packet) is not { } request) continue;
             visit.Path = from;
-            if (RaceDesk.AnswerDatagram(visit, request, now) is { } reply) from.Send(visit.Pack(reply, packet.Header.Seq));
+            if (RaceDesk.AnswerDatagram(visit, request, now) is { } reply)
+                from.Send(visit.Pack(reply, packet.Header.Seq));
         }
 
         ports.Accept(address => _visits.Values.Any(visit => visit.Address.Equals(address)), now);
@@ -194,7 +201,8 @@ internal sealed class RaceHall : IDisposable
     private void Sweep(RacePorts ports, long now)
     {
         foreach (RaceLine line in ports.Lines)
-            if (_visits.GetValueOrDefault(line.Uid)?.Line != line && now - line.WelcomeAt > LongestLoitering) line.Close();
+            if (_visits.GetValueOrDefault(line.Uid)?.Line != line && now - line.WelcomeAt > LongestLoitering)
+                line.Close();
 
         ports.Lines.RemoveAll(static line => line.IsClosed);
         foreach (RaceVisit visit in _visits.Values)

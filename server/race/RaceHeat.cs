@@ -19,7 +19,8 @@ internal sealed class RaceHeat
         _context = new UnionCompetitionFrameContext(rules.Speeds);
         Ships = [.. teams.Select(team => team.Ship = new RaceShip(team, this, rules))];
         _madeUp = [.. Ships.Select(ship => new MadeUpCrew(ship, rules, dice))];
-        for (int place = 0; place < teams.Count; place++) Queue(teams[place], FrameActionTypeTeamJoin).Param3 = (uint)place;
+        for (int place = 0; place < teams.Count; place++)
+            Queue(teams[place], FrameActionTypeTeamJoin).Param3 = (uint)place;
     }
 
     public IReadOnlyList<RaceShip> Ships { get; }

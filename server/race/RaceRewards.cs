@@ -25,12 +25,14 @@ internal sealed class RaceRewards : Feature
         player.WasSeen(Clock.Now);
         var state = player.State<RacerState>();
         bool isNewRace = state.SettledRace != payment.RaceId;
-        if (races.UnionOf(player) != payment.UnionId || (!isNewRace && state.SettledRound >= payment.Round.Round)) return new Granted();
+        if (races.UnionOf(player) != payment.UnionId || (!isNewRace && state.SettledRound >= payment.Round.Round))
+            return new Granted();
 
         if (isNewRace) state.IsPaid = player.Claims.TryToday("race", Clock, races.Hall.Rules.PaidRacesADay);
         state.SettledRace = payment.RaceId;
         state.SettledRound = payment.Round.Round;
-        if (!player.IsMadeUp && (payment.Result.Promoted != 0 || payment.Round.GoOn == 0)) state.Unreported.Add(Finished);
+        if (!player.IsMadeUp && (payment.Result.Promoted != 0 || payment.Round.GoOn == 0))
+            state.Unreported.Add(Finished);
 
         // The frame is part of the final's settlement, also in a race that pays nothing else.
         bool isFinal = payment.Round.GoOn == 0;
@@ -54,7 +56,8 @@ internal sealed class RaceRewards : Feature
     {
         var totals = new Granted { Stamp = granted.Stamp };
         foreach ((string key, (long before, long after)) in granted.Totals) totals.Count(key, before, after);
-        if (totals.Totals.Count > 0) Pushes.Send(uid, new JsonObject { ["msgType"] = "AddAsset", ["data"] = totals.ToJson() });
+        if (totals.Totals.Count > 0)
+            Pushes.Send(uid, new JsonObject { ["msgType"] = "AddAsset", ["data"] = totals.ToJson() });
     }
 
     /// <summary>Whatever "num" says, a report counts one at most.</summary>

@@ -27,7 +27,11 @@ internal sealed class RaceShip(RaceTeam team, RaceHeat heat, RaceRules rules)
     /// <summary>The players who had come for it by then. They have won their place, even if they leave before it is made known.</summary>
     public IReadOnlyList<RaceVisit> Finishers { get; private set; } = [];
 
-    public void CrossLine(uint frame) => (FinishFrame, Finishers) = (frame, [.. team.Visitors]);
+    public void CrossLine(uint frame)
+    {
+        FinishFrame = frame;
+        Finishers = [.. team.Visitors];
+    }
 
     public ZALT_ERR GiveOrder(EnumUnionCompetitionCaptainCommand command, long now)
     {
@@ -78,7 +82,9 @@ internal sealed class RaceShip(RaceTeam team, RaceHeat heat, RaceRules rules)
     }
 
     private ZALT_ERR? WhyNotSailing() =>
-        !IsUnderWay ? ZALT_ERR.EUnioncompRoomNotInRunning : team.Crew.IsShortHanded ? ZALT_ERR.EUnioncompNoTeamMember : null;
+        !IsUnderWay ? ZALT_ERR.EUnioncompRoomNotInRunning
+        : team.Crew.IsShortHanded ? ZALT_ERR.EUnioncompNoTeamMember
+        : null;
 }
 
 internal sealed class RaceOrder(EnumUnionCompetitionCaptainCommand command, long givenAt)

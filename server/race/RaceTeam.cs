@@ -107,7 +107,8 @@ internal sealed class RaceTeam(RaceEntry entry, RaceSkill skill)
     /// <summary>Changes the seats, and tells the team's players what is different.</summary>
     public void Rearrange(long now, Action change)
     {
-        (RaceSailor? captain, RaceRower[] rowers) = (Crew.Captain, [.. Crew.Rowers]);
+        RaceSailor? captain = Crew.Captain;
+        RaceRower[] rowers = [.. Crew.Rowers];
         change();
         if (Crew.Captain is { IsMadeUp: false } player) _offeredHelm.Add(player.Uid);
 

@@ -23,20 +23,23 @@ internal sealed class Races : Feature, IKeepsPace, IListener<ServerStarted>, ILi
     public RaceRecord Record => Shared.Get<RaceRecord>();
 
     [Path("unionComp/applyInfo")]
-    public Reply ApplyInfo(Player player) => ForUnionOf(player, (hall, race, team) =>
+    public Reply ApplyInfo(Player player)
     {
-        long now = hall.Now, start = team is { IsIn: true } ? race!.StartAt : hall.Calendar.NextStart(now);
-        bool hasBegun = race is { Phase: not EnumUnionCompetitionRoundScheduleType.CompetitionRoundScheduleTypeNotStarted };
-        return Ok(new UnionCompetitionApplyInfoRsp
+        return ForUnionOf(player, (hall, race, team) =>
         {
-            TimeRemain = team is { IsIn: true } && hasBegun ? 0 : (int)((start - now + 999) / 1000),
-            EnterBeforeStandby = (int)(hall.Rules.Entry / 1000),
-            RoundProcessInfo = race?.ProcessInfo(),
-            IsPromoted = team is { IsIn: true, TimeUsed: > 0 } && race!.LastStandings.Count > 0 ? 1 : 0,
-            StartTime = DateTime.UnixEpoch.AddMilliseconds(start).AddHours(Clock.TimeZone).ToString("HH:mm", CultureInfo.InvariantCulture),
-            OnlineWeek = "1,2,3,4,5,6,7",
+            long now = hall.Now, start = team is { IsIn: true } ? race!.StartAt : hall.Calendar.NextStart(now);
+            bool hasBegun = race is { Phase: not EnumUnionCompetitionRoundScheduleType.CompetitionRoundScheduleTypeNotStarted };
+            return Ok(new UnionCompetitionApplyInfoRsp
+            {
+                TimeRemain = team is { IsIn: true } && hasBegun ? 0 : (int)((start - now + 999) / 1000),
+                EnterBeforeStandby = (int)(hall.Rules.Entry / 1000),
+                RoundProcessInfo = race?.ProcessInfo(),
+                IsPromoted = team is { IsIn: true, TimeUsed: > 0 } && race!.LastStandings.Count > 0 ? 1 : 0,
+                StartTime = DateTime.UnixEpoch.AddMilliseconds(start).AddHours(Clock.TimeZone).ToString("HH:mm", CultureInfo.InvariantCulture),
+                OnlineWeek = "1,2,3,4,5,6,7",
+            });
         });
-    });
+    }
 
     /// <summary>Every union is entered without asking.</summary>
     [Path("unionComp/apply")]
@@ -45,19 +48,23 @@ internal sealed class Races : Feature, IKeepsPace, IListener<ServerStarted>, ILi
 
     /// <summary>Admits the player's uid from the caller's address, until the visit or the session ends.</summary>
     [Path("unionComp/queryServer")]
-    public Reply QueryServer(Player player, Caller caller) => ForUnionOf(player, (hall, race, team) =>
+    public Reply QueryServer(Player player, Caller caller)
     {
-        if (race is null || caller.Address is null) return Refuse(ZALT_ERR.EUnioncompNotOpen);
-        if (team is not { IsIn: true }) return Refuse(team is null ? ZALT_ERR.EUnioncompNotApplied : ZALT_ERR.EUnioncompNotPromoted);
+        return ForUnionOf(player, (hall, race, team) =>
+        {
+            if (race is null || caller.Address is null) return Refuse(ZALT_ERR.EUnioncompNotOpen);
+            if (team is not { IsIn: true })
+                return Refuse(team is null ? ZALT_ERR.EUnioncompNotApplied : ZALT_ERR.EUnioncompNotPromoted);
 
-        RacePorts ports = hall.Ports(Record);
-        var visit = new RaceVisit(SailorOf(player), RacePorts.Plain(caller.Address), KeyOf(player.Uid)) { Ticket = (race, team) };
-        Record.TcpPort = ports.TcpPort;
-        Record.UdpPort = ports.UdpPort;
-        Record.Admitted[player.Uid] = visit.Address.ToString();
-        Game.AfterCommit(() => hall.Use(_ => hall.Admit(visit)));
-        return Ok(new UnionCompetitionQueryServerRsp { IP = HostFor(caller), TcpPort = (uint)ports.TcpPort, UdpPort = (uint)ports.UdpPort });
-    });
+            RacePorts ports = hall.Ports(Record);
+            var visit = new RaceVisit(SailorOf(player), RacePorts.Plain(caller.Address), KeyOf(player.Uid)) { Ticket = (race, team) };
+            Record.TcpPort = ports.TcpPort;
+            Record.UdpPort = ports.UdpPort;
+            Record.Admitted[player.Uid] = visit.Address.ToString();
+            Game.AfterCommit(() => hall.Use(_ => hall.Admit(visit)));
+            return Ok(new UnionCompetitionQueryServerRsp { IP = HostFor(caller), TcpPort = (uint)ports.TcpPort, UdpPort = (uint)ports.UdpPort });
+        });
+    }
 
     [Path("unionComp/rank")]
     public Reply Rank(Player player)
@@ -107,7 +114,8 @@ internal sealed class Races : Feature, IKeepsPace, IListener<ServerStarted>, ILi
 
     public void On(SessionReplaced news)
     {
-        if (_hall is { } hall && Record.Admitted.Remove(news.Uid)) Game.AfterCommit(() => hall.Use(_ => hall.Expel(news.Uid)));
+        if (_hall is { } hall && Record.Admitted.Remove(news.Uid))
+            Game.AfterCommit(() => hall.Use(_ => hall.Expel(news.Uid)));
     }
 
     public void Dispose() => _hall?.Dispose();

@@ -65,8 +65,10 @@ internal sealed class FriendBingo : Feature, IActivity, IPrizeKind, IListener<Fr
     public Reply Claim(Player player, Form form)
     {
         if (BoardOf(player) is not { } board) return Refuse(ZALT_ERR.EActionOffOnline);
-        if (Cells.FirstOrDefault(cell => cell.IsPrize && cell.Id == form.Int("id")) is not { } prize) return Refuse(ZALT_ERR.EParamVerify);
-        if (!Wins(board, prize)) return new Reply(ZALT_ERR.EBingoDigitNotEnough, new BingoRewardRsp { Digits = { BallsOf(board) } });
+        if (Cells.FirstOrDefault(cell => cell.IsPrize && cell.Id == form.Int("id")) is not { } prize)
+            return Refuse(ZALT_ERR.EParamVerify);
+        if (!Wins(board, prize))
+            return new Reply(ZALT_ERR.EBingoDigitNotEnough, new BingoRewardRsp { Digits = { BallsOf(board) } });
 
         Granted granted = Rewards.Grant(player, Take(player, board, prize));
         return Ok(new BingoRewardRsp { Next = Describe(player, board, prize), Reward = granted.ToMessage() });
@@ -82,7 +84,8 @@ internal sealed class FriendBingo : Feature, IActivity, IPrizeKind, IListener<Fr
     /// <summary>Whatever the balls have won waits as a gift, also of those that nobody has collected. The dearest prizes come first.</summary>
     private void Settle(Player player, Board board)
     {
-        foreach (int digit in board.Brought.SelectMany(basket => basket.Digits)) board.Balls[digit] = board.CountOf(digit) + 1;
+        foreach (int digit in board.Brought.SelectMany(basket => basket.Digits))
+            board.Balls[digit] = board.CountOf(digit) + 1;
         board.Brought.Clear();
         while (Cells.Where(cell => cell.IsPrize && Wins(board, cell)).MaxBy(cell => cell.Needs.Length) is { } prize)
             SystemRewards.Offer(player, [Take(player, board, prize)]);
@@ -112,7 +115,8 @@ internal sealed class FriendBingo : Feature, IActivity, IPrizeKind, IListener<Fr
 
     private BingoDetailReward Describe(Player player, Board board, CellRow cell) => new()
     {
-        Id = (uint)cell.Id, Digits = { cell.Needs.Select(id => (uint)id) }, Reward = new CommonRewardData { Reward = { PrizeOf(player, board, cell).ToMessage() } },
+        Id = (uint)cell.Id, Digits = { cell.Needs.Select(id => (uint)id) },
+        Reward = new CommonRewardData { Reward = { PrizeOf(player, board, cell).ToMessage() } },
     };
 
     /// <summary>The first friend of a run brings a whole prize; each later one a ball that the nearest prize lacks, and others by chance.</summary>
@@ -121,7 +125,8 @@ internal sealed class FriendBingo : Feature, IActivity, IPrizeKind, IListener<Fr
         int Held(int digit) => board.CountOf(digit) + board.Brought.Sum(basket => basket.Digits.Count(other => other == digit));
         int[] LackedBy(CellRow prize) => [.. DigitsOf(prize).Where(digit => Held(digit) == 0)];
         CellRow[] prizes = [.. Cells.Where(cell => cell.IsPrize)];
-        if (!board.HasHadAFriend) return DigitsOf(Dice.Pick(prizes.Where(prize => prize.Needs.Length == BallsAFriend).ToArray()));
+        if (!board.HasHadAFriend)
+            return DigitsOf(Dice.Pick(prizes.Where(prize => prize.Needs.Length == BallsAFriend).ToArray()));
 
         int[] digits = [.. Cells.Where(cell => !cell.IsPrize).Select(cell => cell.Digit)];
         int[] nearest = prizes.Select(LackedBy).Where(lacked => lacked.Length > 0).MinBy(lacked => lacked.Length) ?? digits;

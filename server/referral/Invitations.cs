@@ -37,7 +37,8 @@ internal sealed class Invitations : Feature, IActivity, ILoginPart, IListener<Fr
     {
         var state = player.State<InviteState>();
         int step = form.Int("step"), place = state.Page * StepsAPage + step - 1;
-        if (form.Int("page", -1) != state.Page || step is < 1 or > StepsAPage) return Refuse(ZALT_ERR.EInviteActionRewardParam);
+        if (form.Int("page", -1) != state.Page || step is < 1 or > StepsAPage)
+            return Refuse(ZALT_ERR.EInviteActionRewardParam);
         if (place >= state.Joined.Count) return Refuse(ZALT_ERR.EInviteFriendEmpty);
         if (!state.TakenSteps.Add(step)) return Refuse(ZALT_ERR.EInviteActionRewardFinished);
 
@@ -51,7 +52,8 @@ internal sealed class Invitations : Feature, IActivity, ILoginPart, IListener<Fr
 
     public void On(FriendJoined news)
     {
-        (Player inviter, int uid) = (news.Inviter, news.Friend.Uid);
+        Player inviter = news.Inviter;
+        int uid = news.Friend.Uid;
         List<int> joined = inviter.State<InviteState>().Joined;
         joined.Add(uid);
         if (joined.Count <= Get<ChatRules>().InvitationsPaid)

@@ -29,7 +29,8 @@ internal sealed class Joinings : Feature, IListener<SentOnPlatform>
     public Reply HearOfShare(Player player, Form form)
     {
         bool wasCarried = player.State<SocialCircle>().Sent is [.., var last] && Clock.Now - last.At < ReportWithinSeconds;
-        if (form.Int("type") == InviteReport && !wasCarried && Get<Accounts>().IsOnSocialPlatform(player)) ReachSome(player);
+        if (form.Int("type") == InviteReport && !wasCarried && Get<Accounts>().IsOnSocialPlatform(player))
+            ReachSome(player);
         return Ok();
     }
 
@@ -58,7 +59,8 @@ internal sealed class Joinings : Feature, IListener<SentOnPlatform>
         Deeds.In(Dice.Between(LeastBuildSeconds, MostBuildSeconds), deed);
     }
 
-    public Player[] JoinNow(Player player, int count) => [.. Circles.AcquaintancesOf(player).Take(count).ToArray().Select(person => Join(player, person))];
+    public Player[] JoinNow(Player player, int count) =>
+        [.. Circles.AcquaintancesOf(player).Take(count).ToArray().Select(person => Join(player, person))];
 
     [Command("somebody-joins", "so many acquaintances follow an invitation of the player now")]
     public string LetJoin(Player player, int count = 1) => string.Join(", ", JoinNow(player, count).Select(friend => friend.Name));

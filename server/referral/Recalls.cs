@@ -35,7 +35,8 @@ internal sealed class Recalls : Feature, IActivity, IListener<FriendReturned>
     public Reply Confirm(Player player, Form form)
     {
         int[] friends = [.. form.Text("fuid").Split(',').Select(uid => int.TryParse(uid, out int number) ? number : 0)];
-        if (!Array.TrueForAll(friends, friend => Get<Returnings>().WasCalledToday(player, friend))) return Refuse(ZALT_ERR.ECallBackFriendListEmpty);
+        if (!Array.TrueForAll(friends, friend => Get<Returnings>().WasCalledToday(player, friend)))
+            return Refuse(ZALT_ERR.ECallBackFriendListEmpty);
         return form.Int("isSendAll") == 1 && !Callable(player).Any() && player.Claims.TryToday(AllCalled, Clock)
             ? Ok(Rewards.Grant(player, PrizesOf(Prizes.SpeedReward)).ToJson())
             : Ok();
@@ -44,7 +45,8 @@ internal sealed class Recalls : Feature, IActivity, IListener<FriendReturned>
     [Path("callBackAction/backReward")]
     public Reply ClaimReturn(Player player, Form form)
     {
-        if (Waiting(player).FirstOrDefault(letter => letter.Id == form.Int("id")) is not { } letter) return Refuse(ZALT_ERR.EHasReward);
+        if (Waiting(player).FirstOrDefault(letter => letter.Id == form.Int("id")) is not { } letter)
+            return Refuse(ZALT_ERR.EHasReward);
         Get<Mailbox>().Withdraw(player, other => other.Id == letter.Id);
         player.Claims.TryToday(Paid, Clock, int.MaxValue);
         return Ok(Rewards.Grant(player, letter.Prizes).ToJson())
@@ -67,7 +69,8 @@ internal sealed class Recalls : Feature, IActivity, IListener<FriendReturned>
             state.TakenStages.Clear();
         }
 
-        return Ok(Rewards.Grant(player, PrizesOf(stages[stage].Reward)).ToJson()).Beside(new { success = true, round = state.Round, step = Steps(state) });
+        return Ok(Rewards.Grant(player, PrizesOf(stages[stage].Reward)).ToJson())
+            .Beside(new { success = true, round = state.Round, step = Steps(state) });
     }
 
     /// <summary>The reward is the message's, so it is paid once, wherever the player takes it.</summary>

@@ -28,7 +28,8 @@ internal sealed class Returnings : Feature, IListener<SentOnPlatform>
             // Each makes up their mind once a day. The very first call always finds somebody.
             if (!caller.Claims.TryToday(ClaimOf(friend.Uid), Clock) || !friend.IsMadeUp || !friend.IsAway(Clock.Now)) continue;
             if (!caller.Claims.TryOnce("firstRecall") && !Dice.Percent(PercentReturning)) continue;
-            Deeds.In(Dice.Between(SoonestSeconds, isFirst ? FirstWithinSeconds : OthersWithinSeconds), new Returns(caller.Uid, friend.Uid, sent.Subject));
+            Deeds.In(Dice.Between(SoonestSeconds, isFirst ? FirstWithinSeconds : OthersWithinSeconds),
+                new Returns(caller.Uid, friend.Uid, sent.Subject));
             isFirst = false;
         }
     }
@@ -63,7 +64,8 @@ internal sealed class Returnings : Feature, IListener<SentOnPlatform>
     [Command("somebody-leaves", "so many of the player's friends have stayed away for over a week")]
     public void LeaveNow(Player player, int count = 1)
     {
-        foreach (Player friend in Get<SocialCircles>().FriendsOf(player).Where(card => !card.IsAway(Clock.Now)).Take(count).Select(card => Players.Get(card.Uid)).ToArray())
+        foreach (Player friend in Get<SocialCircles>().FriendsOf(player).Where(card => !card.IsAway(Clock.Now)).Take(count)
+            .Select(card => Players.Get(card.Uid)).ToArray())
             SocialCircles.SendAway(friend, Clock.Now);
     }
 

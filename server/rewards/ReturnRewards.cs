@@ -22,7 +22,9 @@ internal sealed class ReturnRewards : Feature, ILoginPart, IListener<Spun>
 
         // Decided here: a client that was told of no rebuilding would not show one.
         state.RebuildDue = state.WelcomeDue && signIn.Player.Island.Buildings.Exists(building => building.IsHit);
-        reply["backProtect"] = state.RebuildDue ? WelcomeWithRebuild : state.WelcomeDue ? WelcomeWithoutWindow : 0;
+        reply["backProtect"] = state.RebuildDue ? WelcomeWithRebuild
+            : state.WelcomeDue ? WelcomeWithoutWindow
+            : 0;
     }
 
     [Path("diligent/reward")]
@@ -70,14 +72,18 @@ internal sealed class ReturnRewards : Feature, ILoginPart, IListener<Spun>
         .OrderBy(card => Math.Abs(card.Stars - player.Stars)).DistinctBy(card => card.Head).Take(Helpers)
         .Select(card => new JsonObject { ["uid"] = card.Uid, ["name"] = card.Name, ["fbPic"] = $"head/{card.Head}" })];
 
-    private ReturnState StateOf(Player player) => player.State<ReturnState>(Clock.Today, (last, state) =>
+    private ReturnState StateOf(Player player)
     {
-        state.BusyDays = last.BusyDays + (last.EnergyOfDay >= EnergyOfABusyDay ? 1 : 0);
-        state.WelcomeDue = last.WelcomeDue;
-        state.RebuildDue = last.RebuildDue;
-    });
+        return player.State<ReturnState>(Clock.Today, (last, state) =>
+        {
+            state.BusyDays = last.BusyDays + (last.EnergyOfDay >= EnergyOfABusyDay ? 1 : 0);
+            state.WelcomeDue = last.WelcomeDue;
+            state.RebuildDue = last.RebuildDue;
+        });
+    }
 
-    private Granted Grant(Player player, string reason, int times = 1) => Rewards.Grant(player, Tables.Rows<Row>("ReturnRewards").Where(row => row.Reason == reason)
+    private Granted Grant(Player player, string reason, int times = 1) =>
+        Rewards.Grant(player, Tables.Rows<Row>("ReturnRewards").Where(row => row.Reason == reason)
         .Select(row => Rewards.Sized(player, row.Key, row.Amount * times)));
 
     private sealed record Row(string Reason, string Key, long Amount);

@@ -18,7 +18,8 @@ internal sealed class RewardCommands : Feature
     {
         if (pair is not [var key, var number] || !long.TryParse(number, out long amount) || amount < 0)
             throw new ControlException($"\"{pair[0]}\" needs an amount.");
-        if (key.Split('-') is [_, var kind, ..] && !int.TryParse(kind, out _)) throw new ControlException($"There is no prize \"{key}\".");
+        if (key.Split('-') is [_, var kind, ..] && !int.TryParse(kind, out _))
+            throw new ControlException($"There is no prize \"{key}\".");
         var prize = Prize.Parse(key, amount);
         return Rewards.IsCounted(prize.Key) || Game.All<IPrizeKind>().Any(owner => owner.PrizeKey == prize.Key)
             ? prize

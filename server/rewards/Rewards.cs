@@ -39,7 +39,8 @@ internal sealed class Rewards : Feature, ILoginPart, IListener<PlayerCreated>, I
     public Prize InCoins(Player player, string index, long amount) => Sized(player, Prop.Money, amount * GoodOf(index)!.Coins);
 
     /// <summary>The same for a row that names several, with an amount each.</summary>
-    public Prize[] Sized(Player player, string[] indexes, long[] amounts) => [.. indexes.Zip(amounts, (index, amount) => Sized(player, index, amount))];
+    public Prize[] Sized(Player player, string[] indexes, long[] amounts) =>
+        [.. indexes.Zip(amounts, (index, amount) => Sized(player, index, amount))];
 
     /// <summary>The same for a table that the client reads too.</summary>
     public Prize Sized(Player player, CommonRewardItem item) => Sized(player, item.Type, item.Num) with { SubKey = item.Param };
@@ -52,7 +53,8 @@ internal sealed class Rewards : Feature, ILoginPart, IListener<PlayerCreated>, I
 
         // A later prize may have brought more of an earlier one's, as a new card brings stars.
         foreach ((string key, (long before, _)) in granted.Totals.ToArray())
-            if (IsCounted(key) && OwnerOf(key)?.TotalOf(player) is null) granted.Count(key, before, player.Amount(key));
+            if (IsCounted(key) && OwnerOf(key)?.TotalOf(player) is null)
+                granted.Count(key, before, player.Amount(key));
         granted.Stamp = Clock.NextStamp();
         return granted;
     }
@@ -93,7 +95,8 @@ internal sealed class Rewards : Feature, ILoginPart, IListener<PlayerCreated>, I
         reply["systemLimit"] = new JsonObject { ["prop"] = new JsonObject { ["limit"] = limits } };
     }
 
-    private FunctionGood? GoodOf(string index) => Tables.Rows<FunctionGood>("FunctionGoods").FirstOrDefault(row => row.Key == Prize.Parse(index, 1).Key);
+    private FunctionGood? GoodOf(string index) =>
+        Tables.Rows<FunctionGood>("FunctionGoods").FirstOrDefault(row => row.Key == Prize.Parse(index, 1).Key);
 
     private FunctionGood? AheadOf(Player player, string index) =>
         GoodOf(index) is { } good && !player.IsMadeUp && !Get<Unlocks>().IsInReach(player, good.Function) ? good : null;
@@ -112,7 +115,8 @@ internal sealed class Rewards : Feature, ILoginPart, IListener<PlayerCreated>, I
             if (Total() is { } has)
             {
                 granted.Count(prize.Key, had ?? 0, has);
-                if (IsCounted(prize.Key) && has >= LimitOf(prize.Key) && has - had < prize.Amount) granted.Cut.Add(prize.Key);
+                if (IsCounted(prize.Key) && has >= LimitOf(prize.Key) && has - had < prize.Amount)
+                    granted.Cut.Add(prize.Key);
             }
 
             return given with { Inner = [.. given.Inner.SelectMany(Pieces).Select(inner => Give(player, inner, granted))] };

@@ -22,7 +22,8 @@ internal sealed class SystemRewards : Feature, ILoginPart
         var gift = player.State<Gift>();
         if (signIn.WasAway(DaysAway))
             Offer(player, Tables.Rows<Row>("SystemReward").Select(row => Rewards.Sized(player, row.Key, row.Amount)));
-        if (gift.Prizes.Count > 0) reply["system_reward"] = new JsonObject { ["reward"] = Prize.ToJson(gift.Prizes), ["words"] = gift.Words };
+        if (gift.Prizes.Count > 0)
+            reply["system_reward"] = new JsonObject { ["reward"] = Prize.ToJson(gift.Prizes), ["words"] = gift.Words };
     }
 
     [Path("reward/action/")]

@@ -29,7 +29,8 @@ internal sealed class SocialCircles : Feature, IListener<PlayerArrived>
     {
         bool IsLeft(Acquaintance person) => !player.State<SocialCircle>().Joined.Contains(person.Id);
         Acquaintance[] first = [.. Tables.Rows<Acquaintance>("Acquaintances").Where(IsLeft)];
-        return first.Concat(Enumerable.Range(player.Uid, int.MaxValue - player.Uid).Select(MetLater).Where(IsLeft).Take(LeastAcquaintances - first.Length));
+        return first.Concat(Enumerable.Range(player.Uid, int.MaxValue - player.Uid).Select(MetLater).Where(IsLeft)
+            .Take(LeastAcquaintances - first.Length));
     }
 
     public Sent Keep(Player sender, SentKind kind, string subject, string[] to, string picture = "")
@@ -65,7 +66,8 @@ internal sealed class SocialCircles : Feature, IListener<PlayerArrived>
             .OrderBy(card => Math.Abs(card.Stars - player.Stars)).ThenBy(card => card.Uid)];
 
         // Those who are gone already come first, or every new account would thin out the world.
-        PlayerCard[] lapsed = [.. near.OrderBy(card => !card.IsAway(Clock.Now + ForGood / 2)).ThenBy(card => !card.IsAway(Clock.Now)).Take(LapsedFriends)];
+        PlayerCard[] lapsed = [.. near.OrderBy(card => !card.IsAway(Clock.Now + ForGood / 2)).ThenBy(card => !card.IsAway(Clock.Now))
+            .Take(LapsedFriends)];
         foreach (Player friend in lapsed.Select(card => Players.Get(card.Uid)))
             SendAway(friend, Clock.Now);
 

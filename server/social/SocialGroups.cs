@@ -19,7 +19,8 @@ internal sealed class SocialGroups : Feature
     public bool TryJoin(string id, Player player)
     {
         if (Find(id) is not { } found) return false;
-        return found.Owner == player || found.Group.Members.Contains(player.Uid) || (found.Group.Members.Count < MostMembers && found.Group.Members.Add(player.Uid));
+        return found.Owner == player || found.Group.Members.Contains(player.Uid)
+            || (found.Group.Members.Count < MostMembers && found.Group.Members.Add(player.Uid));
     }
 
     /// <summary>Opens, joins or looks up a group, as the form asks, and describes it; null where that is not possible.</summary>
@@ -36,7 +37,9 @@ internal sealed class SocialGroups : Feature
         }
 
         if (id is null || Find(id) is not var (owner, group)) return null;
-        string relation = owner == caller ? SocialPaths.Owner : group.Members.Contains(caller.Uid) ? SocialPaths.Member : SocialPaths.Outsider;
+        string relation = owner == caller ? SocialPaths.Owner
+            : group.Members.Contains(caller.Uid) ? SocialPaths.Member
+            : SocialPaths.Outsider;
         return new { group = id, relation, people = group.Members.Prepend(owner.Uid).Select(uid => $"p{uid}") };
     }
 

@@ -30,7 +30,9 @@ internal sealed class SocialPlatform : Feature, IWebFeature
         if (action is null) return null;
 
         Player? player = Get<Accounts>().OwnerOfSocialToken(call.Fields.Text("access_token"));
-        object answer = _failsNext ? Error(SocialPaths.Unavailable) : player is null ? Error(SocialPaths.SignedOut) : action(player, call.Fields);
+        object answer = _failsNext ? Error(SocialPaths.Unavailable)
+            : player is null ? Error(SocialPaths.SignedOut)
+            : action(player, call.Fields);
         _failsNext = false;
         return new WebPage(Encoding.UTF8.GetString(Json.Bytes(answer)), "application/json");
     }
@@ -87,7 +89,8 @@ internal sealed class SocialPlatform : Feature, IWebFeature
     private object Preview(Player caller, Form form)
     {
         if (QueryOf(form) is not { } query) return Error(SocialPaths.BadLink);
-        if ((form.Find("to") is "" ? [.. Friends(caller)] : Addressed(form, Friends(caller))) is not { } people) return Error(SocialPaths.Stranger);
+        if ((form.Find("to") is "" ? [.. Friends(caller)] : Addressed(form, Friends(caller))) is not { } people)
+            return Error(SocialPaths.Stranger);
         (string title, string text) = Get<SharePages>().WordsOf(query);
         return new { title, text, people = people.Select(Listed).ToArray() };
     }
@@ -97,7 +100,8 @@ internal sealed class SocialPlatform : Feature, IWebFeature
         if (QueryOf(form) is not { } query) return Error(SocialPaths.BadLink);
         if (Addressed(form, Friends(caller)) is not { Length: <= 1 } people) return Error(SocialPaths.Stranger);
         (string title, string text) = Get<SharePages>().WordsOf(query);
-        return new { id = Circles.Keep(caller, kind, query.Text("type"), [.. people.Select(person => person.Id)], query.Text("img")).Id, title, text };
+        return new { id = Circles.Keep(caller, kind, query.Text("type"), [.. people.Select(person => person.Id)], query.Text("img")).Id, title,
+            text };
     }
 
     /// <summary>The picture's key on the content host. The letter before a friend's number may be left out.</summary>

@@ -42,8 +42,9 @@ internal sealed class Database : IDisposable
             RunScript("PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL");
             int version = Version;
             isSaved = version > 0;
-            if (version > steps.Count) throw new ServerStartException("The data folder was written by a newer version of the game.")
-                { Fault = StartFault.SaveNewer };
+            if (version > steps.Count)
+                throw new ServerStartException("The data folder was written by a newer version of the game.")
+                    { Fault = StartFault.SaveNewer };
             if (folder != null && isSaved)
             {
                 // Before the upgrade, which reads every record, and changes those that come from a copy too.
@@ -204,7 +205,8 @@ internal sealed class Database : IDisposable
 
     private Statement Prepare(string sql, ReadOnlySpan<object> values)
     {
-        if (!_prepared.TryGetValue(sql, out Statement? statement)) _prepared[sql] = statement = new Statement(_connection, sql);
+        if (!_prepared.TryGetValue(sql, out Statement? statement))
+            _prepared[sql] = statement = new Statement(_connection, sql);
         statement.Bind(values);
         return statement;
     }

@@ -86,7 +86,8 @@ internal sealed class PlayerStore(Database database)
     public void Remove(int uid)
     {
         _open.Remove(uid);
-        foreach (string table in (string[])["players", "accounts", "sessions", "answers"]) database.Run($"DELETE FROM {table} WHERE uid = $1", uid);
+        foreach (string table in (string[])["players", "accounts", "sessions", "answers"])
+            database.Run($"DELETE FROM {table} WHERE uid = $1", uid);
         if (_cards?.Remove(uid, out PlayerCard? card) == true) _replaced.TryAdd(uid, card);
     }
 

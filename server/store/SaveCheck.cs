@@ -26,7 +26,8 @@ internal static class SaveCheck
     public static void Mend(Database database, SavedCopies copies)
     {
         if (!HasWholePages(database)) throw Damaged();
-        if (database.Number("SELECT count(*) FROM sqlite_master WHERE name = 'deeds'") > 0) database.Run("DELETE FROM deeds WHERE NOT json_valid(record)");
+        if (database.Number("SELECT count(*) FROM sqlite_master WHERE name = 'deeds'") > 0)
+            database.Run("DELETE FROM deeds WHERE NOT json_valid(record)");
         List<int> lost = database.Rows(Players, row => (int)row.Number(0));
         List<long> lostShared = database.Rows("SELECT rowid FROM shared WHERE NOT json_valid(record)", row => row.Number(0));
         if (lost.Count + lostShared.Count == 0) return;
@@ -43,8 +44,10 @@ internal static class SaveCheck
         foreach (int uid in lost)
         {
             byte[]? record = copy?.Bytes("SELECT record FROM players WHERE uid = $1", uid);
-            if (record is null && database.Number("SELECT count(*) FROM accounts WHERE uid = $1", uid) > 0) throw Damaged();
-            database.Run("UPDATE players SET record = CAST($2 AS TEXT) WHERE uid = $1", uid, record ?? Records.Write(new Player { Uid = uid, IsMadeUp = true }));
+            if (record is null && database.Number("SELECT count(*) FROM accounts WHERE uid = $1", uid) > 0)
+                throw Damaged();
+            database.Run("UPDATE players SET record = CAST($2 AS TEXT) WHERE uid = $1", uid,
+                record ?? Records.Write(new Player { Uid = uid, IsMadeUp = true }));
         }
     }
 

@@ -90,7 +90,8 @@ public sealed class SavedCopies(string folder)
                 work();
                 return;
             }
-            catch (Exception refusal) when (refusal is IOException or UnauthorizedAccessException && OperatingSystem.IsWindows() && refusals++ < MostRefusals)
+            catch (Exception refusal) when (refusal is IOException or UnauthorizedAccessException && OperatingSystem.IsWindows()
+                && refusals++ < MostRefusals)
             {
             }
 

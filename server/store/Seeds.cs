@@ -33,7 +33,8 @@ internal sealed class Seeds : Feature
         Raise(new PlayerCreated(player));
 
         // A seed that is still to come will find the player by itself.
-        foreach (Seed seed in Game.Catalogue.Seeds.Where(seed => seed.IsForPlayers && Done.Contains(seed.Name))) seed.Sow(Game, player);
+        foreach (Seed seed in Game.Catalogue.Seeds.Where(seed => seed.IsForPlayers && Done.Contains(seed.Name)))
+            seed.Sow(Game, player);
     }
 
     [Saved("seeds")]
@@ -58,7 +59,8 @@ internal sealed class Seed(MethodInfo method, SeedAttribute mark)
     public static Seed[] InOrder(Dictionary<string, Seed> seeds)
     {
         List<Seed> ordered = [.. seeds.Values.Where(seed => seed.After == "")];
-        for (int i = 0; i < ordered.Count; i++) ordered.AddRange(seeds.Values.Where(seed => seed.After == ordered[i].Name));
+        for (int i = 0; i < ordered.Count; i++)
+            ordered.AddRange(seeds.Values.Where(seed => seed.After == ordered[i].Name));
         return seeds.Values.Except(ordered).FirstOrDefault() is { } lost
             ? throw new InvalidOperationException($"The seed \"{lost.Name}\" waits for \"{lost.After}\", which never comes.")
             : [.. ordered];

@@ -21,12 +21,14 @@ internal sealed class GiftCodes : Feature
 
         Shared.Get<Takers>(row.Code).Count++;
         Prize[] prizes = [new(Prop.Energy, row.Tili), Rewards.Sized(player, Prop.Money, row.Money), new(Prop.Diamond, row.Diamond)];
-        return Ok(Rewards.Grant(player, prizes.Where(prize => prize.Amount > 0)).ToJson()).Beside("rewardDesc", TextFor(player, $"Server.GiftCode.{row.Code}"));
+        return Ok(Rewards.Grant(player, prizes.Where(prize => prize.Amount > 0)).ToJson())
+            .Beside("rewardDesc", TextFor(player, $"Server.GiftCode.{row.Code}"));
     }
 
     [Command("use-up-code", "others have taken all that a gift code had in stock")]
     public void UseUp(string code) =>
-        Shared.Get<Takers>(code).Count = Find(code) is { Stock: > 0 } row ? row.Stock : throw new ControlException($"No code \"{code}\" has a stock.");
+        Shared.Get<Takers>(code).Count =
+            Find(code) is { Stock: > 0 } row ? row.Stock : throw new ControlException($"No code \"{code}\" has a stock.");
 
     private Row? Find(string typed) => Rows.FirstOrDefault(row => row.Code.Equals(typed.Trim(), StringComparison.OrdinalIgnoreCase));
 

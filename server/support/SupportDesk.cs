@@ -44,7 +44,8 @@ internal sealed class SupportDesk : Feature, ILoginPart
 
         // What is written before the answer comes is answered with it.
         int latest = fbType == Menu ? LatestAnswer : LatestAtCounter;
-        if (Unanswered(player, fbType).Length == 0) Deeds.In(Dice.Between(latest / 2, latest), new AnswerDue(player.Uid, fbType));
+        if (Unanswered(player, fbType).Length == 0)
+            Deeds.In(Dice.Between(latest / 2, latest), new AnswerDue(player.Uid, fbType));
         Add(player, FromPlayer, text, fbType);
         return Ok();
     }
@@ -86,7 +87,8 @@ internal sealed class SupportDesk : Feature, ILoginPart
     /// <param name="key">That of the text.</param>
     public void Say(Player player, string key, int fbType)
     {
-        Add(player, FromService, string.Format(CultureInfo.InvariantCulture, TextFor(player, "Server.Support.automatic"), TextFor(player, key)), fbType);
+        Add(player, FromService, string.Format(CultureInfo.InvariantCulture, TextFor(player, "Server.Support.automatic"), TextFor(player, key)),
+            fbType);
         if (fbType != Menu) player.State<SupportState>().Unread.Add(fbType);
         Pushes.Send(player.Uid, new { msgType = CounterOf(fbType)?.PushType ?? "Feedback" });
     }
@@ -98,7 +100,8 @@ internal sealed class SupportDesk : Feature, ILoginPart
     {
         List<Message> messages = player.State<SupportState>().Messages;
         messages.Add(new Message((messages.LastOrDefault()?.Id ?? 0) + 1, from, text, fbType));
-        if (messages.Count(message => message.FbType == fbType) > MessagesKept) messages.Remove(messages.First(message => message.FbType == fbType));
+        if (messages.Count(message => message.FbType == fbType) > MessagesKept)
+            messages.Remove(messages.First(message => message.FbType == fbType));
     }
 
     private ISupportCounter? CounterOf(int fbType) => Array.Find(Game.All<ISupportCounter>(), counter => counter.FbType == fbType);

@@ -18,7 +18,8 @@ internal sealed class DueDeeds : Feature
     public void At<T>(long time, T deed) where T : class
     {
         string kind = Records.NameOf<T>();
-        if (!Game.Catalogue.Doers.ContainsKey(kind)) throw new InvalidOperationException($"No method marked [Due] takes a {typeof(T).Name}.");
+        if (!Game.Catalogue.Doers.ContainsKey(kind))
+            throw new InvalidOperationException($"No method marked [Due] takes a {typeof(T).Name}.");
         Game.Database.Run("INSERT INTO deeds (due, kind, record) VALUES ($1, $2, CAST($3 AS TEXT))", time, kind, Records.Write(deed));
         Volatile.Write(ref _firstDueAt, Math.Min(_firstDueAt, time));
     }

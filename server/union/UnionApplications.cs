@@ -59,7 +59,8 @@ internal sealed class UnionApplications : Feature
         var membership = player.State<Membership>();
         foreach (int id in membership.AppliedTo)
         {
-            if (Unions.Find(id) is { } union) Settle(union, player.Uid, union == joined ? UnionAnswer.Agreed : UnionAnswer.Cancelled);
+            if (Unions.Find(id) is { } union)
+                Settle(union, player.Uid, union == joined ? UnionAnswer.Agreed : UnionAnswer.Cancelled);
         }
 
         membership.AppliedTo = [];
@@ -115,7 +116,8 @@ internal sealed class UnionApplications : Feature
 
     private void Settle(Union union, int uid, UnionAnswer answer)
     {
-        union.Applications = union.Applications.ConvertAll(one => one.Uid == uid && one.Waits ? one with { Answer = answer, At = Clock.Moment } : one);
+        union.Applications = union.Applications.ConvertAll(
+            one => one.Uid == uid && one.Waits ? one with { Answer = answer, At = Clock.Moment } : one);
         HashSet<UnionApplication> old = [.. union.Applications.Where(one => !one.Waits).OrderByDescending(one => one.At).Skip(Rules.AnswersKept)];
         union.Applications.RemoveAll(old.Contains);
         if (!WaitingFor(union).Any()) TellOfficers(union, "JoinEmpty");

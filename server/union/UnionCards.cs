@@ -14,7 +14,8 @@ internal sealed class UnionCards : Feature, IChatExtra, IListener<RoomEntered>
 
     public bool Accept(Player sender, string? room, JsonObject append)
     {
-        if (room != Chat.World || Get<Unions>().Of(sender) is not { } union || !UnionRights.MayRecruit(union.Member(sender.Uid)!.Position)) return false;
+        if (room != Chat.World || Get<Unions>().Of(sender) is not { } union || !UnionRights.MayRecruit(union.Member(sender.Uid)!.Position))
+            return false;
         var membership = sender.State<Membership>();
         if (Clock.Now - membership.WorldCardAt < Rules.CardPause || !sender.Claims.TryToday("unionCard", Clock, Rules.WorldCardsADay)) return false;
         membership.WorldCardAt = Clock.Now;
@@ -61,8 +62,10 @@ internal sealed class UnionCards : Feature, IChatExtra, IListener<RoomEntered>
     [Command("union-card", "an officer of a union with free places posts its card in the world chat; answers with the union's name")]
     public string Post(string name = "")
     {
-        var choice = Get<Unions>().All().Where(union => !Rules.IsFull(union) && union.JoinOption != UnionJoinOption.NotAllow && (name == "" || union.Name == name))
-            .SelectMany(union => union.Members.Where(member => UnionRights.MayRecruit(member.Position)).Select(member => (Union: union, Officer: Players.Get(member.Uid))))
+        var choice = Get<Unions>().All()
+            .Where(union => !Rules.IsFull(union) && union.JoinOption != UnionJoinOption.NotAllow && (name == "" || union.Name == name))
+            .SelectMany(union => union.Members.Where(member => UnionRights.MayRecruit(member.Position))
+                .Select(member => (Union: union, Officer: Players.Get(member.Uid))))
             .Where(one => one.Officer.IsMadeUp && !one.Officer.Card().IsAway(Clock.Now)).ToArray();
         if (choice.Length == 0) return "";
         (Union union, Player officer) = Dice.Pick(choice);
@@ -82,7 +85,8 @@ internal sealed class UnionCards : Feature, IChatExtra, IListener<RoomEntered>
         append.Clear();
         return append.With(new
         {
-            ExtraChatType, id = union.Id, name = union.Name, level = Rules.LevelOf(union), joinOp = (int)union.JoinOption, count = union.Members.Count,
+            ExtraChatType, id = union.Id, name = union.Name, level = Rules.LevelOf(union), joinOp = (int)union.JoinOption,
+            count = union.Members.Count,
         });
     }
 

@@ -35,7 +35,8 @@ internal sealed class UnionCommands : Feature
             Get<UnionOffices>().HandOver(union, union.Members.Where(member => member != own).MinBy(member => member.Position)!);
         }
 
-        foreach (UnionMember other in union.Members.Where(member => member != own && member.Position == to && to != UnionPosition.Chief).Take(1).ToArray())
+        foreach (UnionMember other in union.Members.Where(member => member != own && member.Position == to && to != UnionPosition.Chief).Take(1)
+            .ToArray())
         {
             if (Get<UnionOffices>().Appoint(union, own, to) == ZALT_ERR.Init) return;
             Get<UnionOffices>().Appoint(union, other, UnionPosition.Member);
@@ -54,7 +55,8 @@ internal sealed class UnionCommands : Feature
         List<int> applicants = [];
         foreach (PlayerCard card in Get<UnionCrews>().Free(union).Where(card => !waiting.Contains(card.Uid)).Take(count))
         {
-            if (Get<UnionApplications>().Apply(Players.Get(card.Uid), union) == ZALT_ERR.Init) applicants.Add(card.Uid);
+            if (Get<UnionApplications>().Apply(Players.Get(card.Uid), union) == ZALT_ERR.Init)
+                applicants.Add(card.Uid);
         }
 
         union.JoinOption = option;
@@ -66,7 +68,10 @@ internal sealed class UnionCommands : Feature
     {
         long before = player.Amount(UnionContributions.Contribution);
         Get<UnionContributions>().Add(player, amount);
-        var total = new Granted { Stamp = Clock.NextStamp(), Totals = { [UnionContributions.Contribution] = (before, player.Amount(UnionContributions.Contribution)) } };
+        var total = new Granted
+        {
+            Stamp = Clock.NextStamp(), Totals = { [UnionContributions.Contribution] = (before, player.Amount(UnionContributions.Contribution)) },
+        };
         Pushes.Send(player.Uid, new JsonObject { ["msgType"] = "AddAsset", ["data"] = total.ToJson() });
     }
 
@@ -77,7 +82,8 @@ internal sealed class UnionCommands : Feature
     public void Depose(Player player)
     {
         Union union = UnionOf(player);
-        if (union.Chief.Uid != player.Uid || union.Members.Count == 1) throw new ControlException("The player is no chief, or has no crew.");
+        if (union.Chief.Uid != player.Uid || union.Members.Count == 1)
+            throw new ControlException("The player is no chief, or has no crew.");
         Get<UnionOffices>().Depose(union, union.Members.Where(member => member != union.Chief).MinBy(member => member.Position)!);
     }
 

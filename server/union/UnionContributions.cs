@@ -49,7 +49,8 @@ internal sealed class UnionContributions : Feature, IPrizeKind
     [Path("family/sign")]
     public Reply Sign(Player player, Form form)
     {
-        if (Unions.Of(player) is not { } union || union.Id != form.Int("familyId")) return Refuse(ZALT_ERR.EFamilyIdNotMatch);
+        if (Unions.Of(player) is not { } union || union.Id != form.Int("familyId"))
+            return Refuse(ZALT_ERR.EFamilyIdNotMatch);
         return TrySign(player, union) is { } granted
             ? Ok(granted.ToJson()).Beside(new { level = Rules.LevelOf(union), contribution = union.Contribution })
             : Refuse(ZALT_ERR.EFamilyHadSigned);

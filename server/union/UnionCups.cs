@@ -35,7 +35,8 @@ internal sealed class UnionCups : Feature, IActivity, IListener<Spun>, IListener
         if (news.Run.Id != Id) return;
         foreach (Union union in Unions.All()) EffortOf(union, news.Run);
         foreach (Player player in Players.NotMadeUp)
-            if (PrizeFor(player, news.Run) is { } prize) Deeds.At(news.Run.End + SecondsAfter, new CupIsGone(player.Uid, news.Run.Number, prize.Place));
+            if (PrizeFor(player, news.Run) is { } prize)
+                Deeds.At(news.Run.End + SecondsAfter, new CupIsGone(player.Uid, news.Run.Number, prize.Place));
     }
 
     /// <summary>What has not been collected until then waits as a gift.</summary>
@@ -53,7 +54,8 @@ internal sealed class UnionCups : Feature, IActivity, IListener<Spun>, IListener
         return Ok(new JsonObject
         {
             ["maxRewardRank"] = Prizes.Count,
-            ["cfgReward"] = new JsonArray([.. Prizes.Select(row => new JsonObject { ["id"] = row.Place, ["rewardList"] = Prize.ToJson(PrizesOf(player, row)) })]),
+            ["cfgReward"] = new JsonArray(
+                [.. Prizes.Select(row => new JsonObject { ["id"] = row.Place, ["rewardList"] = Prize.ToJson(PrizesOf(player, row)) })]),
             ["expireTime"] = run.End - Clock.Now,
             ["unionRank"] = Unions.Of(player) is { } union ? RankOf(union, run) : 0,
             ["isReward"] = player.State<CupClaims>().Run == run.Number ? 1 : 0,
@@ -68,7 +70,8 @@ internal sealed class UnionCups : Feature, IActivity, IListener<Spun>, IListener
         {
             rankList = Ranked(run).Select(row => new
             {
-                familyID = row.Union.Id, familyName = row.Union.Name, familyIcon = row.Union.Flag, familyLevel = Get<UnionRules>().LevelOf(row.Union), addStar = row.Sum,
+                familyID = row.Union.Id, familyName = row.Union.Name, familyIcon = row.Union.Flag, familyLevel = Get<UnionRules>().LevelOf(row.Union),
+                addStar = row.Sum,
             }),
         });
     }
@@ -87,7 +90,8 @@ internal sealed class UnionCups : Feature, IActivity, IListener<Spun>, IListener
                 return mate.Card().Profile(Clock.Now).With(new
                 {
                     position = (int)member.Position, today = member.Today(Clock), week = member.ThisWeek(Clock), joinTime = member.JoinedAt,
-                    online = Get<Presence>().IsOnline(mate) ? 1 : 0, lasttime = Get<Presence>().LastSeen(mate), addStar = stars, isJoinComp = stars > 0 ? 1 : 0,
+                    online = Get<Presence>().IsOnline(mate) ? 1 : 0, lasttime = Get<Presence>().LastSeen(mate), addStar = stars,
+                    isJoinComp = stars > 0 ? 1 : 0,
                 });
             })]),
         });
@@ -105,7 +109,8 @@ internal sealed class UnionCups : Feature, IActivity, IListener<Spun>, IListener
     [Command("union-cup", "adds so many points by the player for their union in the championship")]
     public string Add(Player player, long points)
     {
-        if (Calendar.Current(Id) is not { } run || Unions.Of(player) is not { } union) throw new ControlException("There is no championship, or no union.");
+        if (Calendar.Current(Id) is not { } run || Unions.Of(player) is not { } union)
+            throw new ControlException("There is no championship, or no union.");
         EffortOf(union, run).Add(player.Uid, points);
         return $"{EffortOf(union, run).Sum} points, rank {RankOf(union, run)}";
     }

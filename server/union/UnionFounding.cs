@@ -15,7 +15,8 @@ internal sealed class UnionFounding : Feature, IListener<FunctionUnlocked>
     [Seed("unionReduction")]
     public void Reduce(Player player)
     {
-        if (!player.IsMadeUp && Get<Unlocks>().IsOpen(player, Unions.Function)) player.State<Membership>().UnlockedAt = Clock.Now;
+        if (!player.IsMadeUp && Get<Unlocks>().IsOpen(player, Unions.Function))
+            player.State<Membership>().UnlockedAt = Clock.Now;
     }
 
     [Path("family/getConfig")]
@@ -36,8 +37,10 @@ internal sealed class UnionFounding : Feature, IListener<FunctionUnlocked>
         if (Fault(form, null) is not ZALT_ERR.Init and var fault) return Refuse(fault);
 
         // Who saw the lower price in its last second pays no more.
-        if (!player.TrySpend(Prop.Diamond, HasReduction(player) ? Rules.ReducedPrice : Rules.Price)) return Refuse(ZALT_ERR.EFamilyDiamondLess);
-        Union union = Unions.Make(form.Text("name").Trim(), form.Int("icon"), (UnionJoinOption)form.Int("joinOption"), form.Int("star"), form.Text("notice").Trim());
+        if (!player.TrySpend(Prop.Diamond, HasReduction(player) ? Rules.ReducedPrice : Rules.Price))
+            return Refuse(ZALT_ERR.EFamilyDiamondLess);
+        Union union = Unions.Make(form.Text("name").Trim(), form.Int("icon"), (UnionJoinOption)form.Int("joinOption"), form.Int("star"),
+            form.Text("notice").Trim());
         Unions.Admit(union, player, UnionPosition.Chief);
         Raise(new UnionFounded(union, player));
         return Ok(new { familyId = union.Id, diamond = player.Amount(Prop.Diamond) });
@@ -46,10 +49,13 @@ internal sealed class UnionFounding : Feature, IListener<FunctionUnlocked>
     [Path("family/modify")]
     public Reply Modify(Player player, Form form)
     {
-        if (Unions.Of(player) is not { } union || union.Id != form.Int("familyId")) return Refuse(ZALT_ERR.EFamilyIdNotMatch);
-        if (!UnionRights.MayModify(union.Member(player.Uid)!.Position)) return Refuse(ZALT_ERR.EFamilyUidHasNotPermission);
+        if (Unions.Of(player) is not { } union || union.Id != form.Int("familyId"))
+            return Refuse(ZALT_ERR.EFamilyIdNotMatch);
+        if (!UnionRights.MayModify(union.Member(player.Uid)!.Position))
+            return Refuse(ZALT_ERR.EFamilyUidHasNotPermission);
         if (Fault(form, union) is not ZALT_ERR.Init and var fault) return Refuse(fault);
-        Unions.Describe(union, form.Text("name").Trim(), form.Int("icon"), (UnionJoinOption)form.Int("joinOption"), form.Int("star"), form.Text("notice").Trim());
+        Unions.Describe(union, form.Text("name").Trim(), form.Int("icon"), (UnionJoinOption)form.Int("joinOption"), form.Int("star"),
+            form.Text("notice").Trim());
         return Ok();
     }
 
@@ -63,7 +69,8 @@ internal sealed class UnionFounding : Feature, IListener<FunctionUnlocked>
 
     private ZALT_ERR Fault(Form form, Union? own)
     {
-        (string name, string notice) = (form.Text("name").Trim(), form.Text("notice"));
+        string name = form.Text("name").Trim();
+        string notice = form.Text("notice");
         return !UnionRules.Fits(name) || !IsPrintable(name) ? ZALT_ERR.EFamilyName
             : Unions.All().Exists(other => other.Id != own?.Id && other.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) ? ZALT_ERR.EFamilyExist
             : form.Int("icon", -1) < 0 || form.Int("icon") > Rules.Flags ? ZALT_ERR.EFamilyIcon

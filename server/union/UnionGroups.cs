@@ -64,7 +64,8 @@ internal sealed class UnionGroups : Feature, IChatExtra, IListener<UnionDisbande
                 if (GroupOf(union) != "") return Refuse(ZALT_ERR.EFamilyStartToBindHadGroupNum);
                 Keep(union, number);
                 CallMates(union, number);
-                if (player.Claims.TryOnce(FirstGroup)) Rewards.Push(player, new Prize(Prop.Diamond, Get<UnionRules>().GroupGems));
+                if (player.Claims.TryOnce(FirstGroup))
+                    Rewards.Push(player, new Prize(Prop.Diamond, Get<UnionRules>().GroupGems));
                 return Ok();
             case "unBind":
                 if (GroupOf(union) != number) return Refuse(ZALT_ERR.EFamilyBindNotInGroup);

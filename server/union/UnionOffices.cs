@@ -24,7 +24,8 @@ internal sealed class UnionOffices : Feature
     /// <summary>The old chief becomes a deputy, or where there is no room for one takes the successor's position.</summary>
     public void HandOver(Union union, UnionMember successor)
     {
-        (UnionMember old, UnionPosition position) = (union.Chief, successor.Position);
+        UnionMember old = union.Chief;
+        UnionPosition position = successor.Position;
         int deputies = union.Count(UnionPosition.Deputy) - (position == UnionPosition.Deputy ? 1 : 0);
         Place(union, successor, UnionPosition.Chief);
         Place(union, old, deputies < Rules.MostDeputies ? UnionPosition.Deputy : position);
@@ -62,7 +63,8 @@ internal sealed class UnionOffices : Feature
         if (form.Int("fuid") == player.Uid) return Refuse(ZALT_ERR.EFamilyAppointMyself);
         if (union.Member(form.Int("fuid")) is not { } appointed) return Refuse(ZALT_ERR.EFamilyNotHasUid);
         var to = (UnionPosition)form.Int("position");
-        if (!UnionRights.MayAppoint(union.Member(player.Uid)!.Position, appointed.Position, to)) return Refuse(ZALT_ERR.EFamilyUidHasNotPermission);
+        if (!UnionRights.MayAppoint(union.Member(player.Uid)!.Position, appointed.Position, to))
+            return Refuse(ZALT_ERR.EFamilyUidHasNotPermission);
         ZALT_ERR code = Appoint(union, appointed, to);
         return code == ZALT_ERR.Init ? Ok(new { position = (int)to }) : Refuse(code);
     }
@@ -70,7 +72,8 @@ internal sealed class UnionOffices : Feature
     [Path("family/kicking")]
     public Reply Remove(Player player, Form form)
     {
-        if (Unions.Of(player) is not { } union || union.Id != form.Int("familyId")) return Refuse(ZALT_ERR.EFamilyIdNotMatch);
+        if (Unions.Of(player) is not { } union || union.Id != form.Int("familyId"))
+            return Refuse(ZALT_ERR.EFamilyIdNotMatch);
         if (form.Int("fuid") == player.Uid) return Refuse(ZALT_ERR.EFamilyKickingMyself);
         if (union.Member(form.Int("fuid")) is not { } removed) return Refuse(ZALT_ERR.EFamilyNotHasUid);
         UnionPosition own = union.Member(player.Uid)!.Position;
@@ -92,7 +95,8 @@ internal sealed class UnionOffices : Feature
     [Path("family/quit")]
     public Reply Leave(Player player, Form form)
     {
-        if (Unions.Of(player) is not { } union || union.Id != form.Int("familyId")) return Refuse(ZALT_ERR.EFamilyIdNotMatch);
+        if (Unions.Of(player) is not { } union || union.Id != form.Int("familyId"))
+            return Refuse(ZALT_ERR.EFamilyIdNotMatch);
         if (union.Chief.Uid == player.Uid && union.Members.Count > 1) return Refuse(ZALT_ERR.EFamilyPatriarchCantQuit);
         Leave(union, player);
         return Ok();
@@ -130,7 +134,8 @@ internal sealed class UnionOffices : Feature
     private UnionPosition Release(Union union, Player player)
     {
         UnionMember leaving = union.Member(player.Uid)!;
-        if (leaving.Position == UnionPosition.Chief && union.Members.Where(member => member != leaving).MinBy(member => member.Position) is { } successor)
+        if (leaving.Position == UnionPosition.Chief
+            && union.Members.Where(member => member != leaving).MinBy(member => member.Position) is { } successor)
             HandOver(union, successor);
         return leaving.Position;
     }

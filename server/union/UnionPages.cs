@@ -16,7 +16,8 @@ internal sealed class UnionPages : Feature
         IEnumerable<Union> shown = name != ""
             ? Unions.All().Where(union => union.Name.Contains(name, StringComparison.OrdinalIgnoreCase))
                 .OrderBy(union => !union.Name.Equals(name, StringComparison.OrdinalIgnoreCase)).Take(Rules.SearchResults)
-            : Unions.All().Where(union => union.Id != player.Union?.Id).OrderBy(union => Hurdle(player, union)).ThenByDescending(union => union.Contribution)
+            : Unions.All().Where(union => union.Id != player.Union?.Id).OrderBy(union => Hurdle(player, union))
+                .ThenByDescending(union => union.Contribution)
                 .Skip((page - 1) * Rules.ListPage).Take(Rules.ListPage);
         Dictionary<int, long> stars = Unions.Stars();
         return Ok().Beside("list", new JsonArray([.. shown.Select(union => Row(player, union, stars.GetValueOrDefault(union.Id)))]));
@@ -31,12 +32,13 @@ internal sealed class UnionPages : Feature
         long own = stars.GetValueOrDefault(union.Id);
         return Ok(new FamilyInfoRsp
         {
-            IsSigned = UnionContributions.HasSigned(player, Clock) ? 1 : 0, IsDemoted = union.Id == player.Union?.Id && player.State<Membership>().WasDeposed ? 1 : 0,
+            IsSigned = UnionContributions.HasSigned(player, Clock) ? 1 : 0,
+            IsDemoted = union.Id == player.Union?.Id && player.State<Membership>().WasDeposed ? 1 : 0,
             FamilyID = union.Id, Name = union.Name, PatriarchName = chief.Name, PatriarchUid = chief.Uid, Icon = union.Flag,
             JoinOp = (int)union.JoinOption, JoinStar = union.NeedStar, Notice = union.Notice, SrvTime = (int)Clock.Now,
             MemNum = union.Members.Count, Level = Rules.LevelOf(union), Contribution = (int)Math.Min(int.MaxValue, union.Contribution),
-            Rank = 1 + stars.Count(other => other.Value > own || (other.Value == own && other.Key < union.Id)), TotalStar = (int)own, MemberList = { union.Members.Select(Row) },
-            Kicking = Get<UnionOffices>().RemovalsToday(union), MaxKicking = Rules.DeputyRemovals,
+            Rank = 1 + stars.Count(other => other.Value > own || (other.Value == own && other.Key < union.Id)), TotalStar = (int)own,
+            MemberList = { union.Members.Select(Row) }, Kicking = Get<UnionOffices>().RemovalsToday(union), MaxKicking = Rules.DeputyRemovals,
         });
     }
 
@@ -50,7 +52,10 @@ internal sealed class UnionPages : Feature
         return Ok(reply);
     }
 
-    private int Hurdle(Player player, Union union) => Rules.IsFull(union) || union.JoinOption == UnionJoinOption.NotAllow ? 2 : player.Stars < union.NeedStar ? 1 : 0;
+    private int Hurdle(Player player, Union union) =>
+        Rules.IsFull(union) || union.JoinOption == UnionJoinOption.NotAllow ? 2
+        : player.Stars < union.NeedStar ? 1
+        : 0;
 
     private JsonObject Row(Player player, Union union, long stars) => Json.From(new
     {

@@ -72,7 +72,8 @@ internal sealed class UnionRules() : RuleTable("UnionRules")
     public int MateAskMax => Rule();
 
     /// <summary>The stars that a union can ask of newcomers.</summary>
-    public int[] NeedStars => [.. Tables.Rows<Row>("UnionRules").Where(row => row.Name.StartsWith("needStar", StringComparison.Ordinal)).Select(row => row.Value)];
+    public int[] NeedStars => [.. Tables.Rows<Row>("UnionRules").Where(row => row.Name.StartsWith("needStar", StringComparison.Ordinal))
+        .Select(row => row.Value)];
 
     private IList<FamilyLevelConfig> Levels => Tables.Get<FamilyLevelConfigAry>(ConfigKeys.FamilyLevelConfig).Ary;
 

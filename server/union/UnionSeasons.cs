@@ -29,7 +29,8 @@ internal sealed class UnionSeasons : Feature, IListener<Contributed>, IListener<
 
     public void On(Contributed news)
     {
-        if (news.Union is { } union && Now.IsOn(Clock.Now)) Now.Gains[union.Id] = Now.Gains.GetValueOrDefault(union.Id) + news.Amount;
+        if (news.Union is { } union && Now.IsOn(Clock.Now))
+            Now.Gains[union.Id] = Now.Gains.GetValueOrDefault(union.Id) + news.Amount;
     }
 
     public void On(UnionPageShown news)
@@ -85,7 +86,8 @@ internal sealed class UnionSeasons : Feature, IListener<Contributed>, IListener<
             foreach ((int index, BoardRow row) in board.Index())
             {
                 if (Unions.Find(row.Union) is not { } union || RewardOf(index + 1) is null) continue;
-                foreach (UnionMember member in union.Members.Where(member => IsPaidFor(member, dueAt))) Now.Waiting[member.Uid] = index + 1;
+                foreach (UnionMember member in union.Members.Where(member => IsPaidFor(member, dueAt)))
+                    Now.Waiting[member.Uid] = index + 1;
             }
         }
 
@@ -124,7 +126,9 @@ internal sealed class UnionSeasons : Feature, IListener<Contributed>, IListener<
     private void CloseWeek()
     {
         // Every second week a season ends in the same second. If that came first, its board is in "LastBoard" by now. A new world has neither.
-        List<BoardRow> given = SeasonBoard() is { Count: > 0 } board ? board : Now.LastBoard is { Count: > 0 } last ? last : ContributionBoard();
+        List<BoardRow> given = SeasonBoard() is { Count: > 0 } board ? board
+            : Now.LastBoard is { Count: > 0 } last ? last
+            : ContributionBoard();
         List<BoardRow> stars = StarBoard();
         Shared.Get<LastPlaces>("week").ByUnion =
             stars.ToDictionary(row => row.Union, row => new Places(PlaceOf(row.Union, given), PlaceOf(row.Union, stars)));
@@ -170,7 +174,9 @@ internal sealed class UnionSeasons : Feature, IListener<Contributed>, IListener<
         return new FamilyRankRsp
         {
             RankList = { board.Take(LongestBoard).Select(row => row.ToMessage()) },
-            Mine = place > 0 ? board[place - 1].ToMessage() : Unions.Of(player) is { } union ? RowOf(union, 0).ToMessage() : null,
+            Mine = place > 0 ? board[place - 1].ToMessage()
+                : Unions.Of(player) is { } union ? RowOf(union, 0).ToMessage()
+                : null,
             MineRank = place > 0 ? place : NotPlaced, IsOn = Now.IsOn(Clock.Now) ? 1 : 0, Expire = (int)Math.Max(0, Now.End - Clock.Now),
             LastRank = player.Union is { } member ? PlaceOf(member.Id, Now.LastBoard) : 0,
         };

@@ -114,8 +114,11 @@ internal sealed class UnionTalk : Feature,
     /// <summary>Empty for a line that is not about the race. Words of victory are only while one is fresh.</summary>
     private string RaceTopicOf(int union, Player player, string text)
     {
-        bool hasWon = Get<Unions>().Find(union)!.RaceWonAt > Clock.Now - Rules.GloryLasts, isOfRace = Get<Phrases>().Mentions(player.Language, text, "race");
-        return hasWon && (isOfRace || Get<Phrases>().Mentions(player.Language, text, "victory")) ? "champions" : isOfRace ? "race" : "";
+        bool hasWon = Get<Unions>().Find(union)!.RaceWonAt > Clock.Now - Rules.GloryLasts;
+        bool isOfRace = Get<Phrases>().Mentions(player.Language, text, "race");
+        return hasWon && (isOfRace || Get<Phrases>().Mentions(player.Language, text, "victory")) ? "champions"
+            : isOfRace ? "race"
+            : "";
     }
 
     [Saved("crewTalks")]

@@ -5,7 +5,8 @@ namespace Tidewarden.Server;
 /// whatever union they change to, and what a union had reached before they came is not theirs. What nobody has claimed waits as a gift.
 /// </summary>
 internal sealed class UnionTargets
-    : Feature, IActivity, IPrizeKind, IListener<Spun>, IListener<UnionJoined>, IListener<UnionLeft>, IListener<PresenceChanged>, IListener<ActivityEnded>
+    : Feature, IActivity, IPrizeKind, IListener<Spun>, IListener<UnionJoined>, IListener<UnionLeft>, IListener<PresenceChanged>,
+    IListener<ActivityEnded>
 {
     public const string Id = "familyTree";
 
@@ -26,12 +27,14 @@ internal sealed class UnionTargets
 
     public Prize Give(Player player, Prize prize)
     {
-        if (Calendar.RunFor(player, Id) is { } run && Get<Unions>().Of(player) is { } union) EffortOf(union, run).Add(player.Uid, prize.Amount, Most);
+        if (Calendar.RunFor(player, Id) is { } run && Get<Unions>().Of(player) is { } union)
+            EffortOf(union, run).Add(player.Uid, prize.Amount, Most);
         return prize;
     }
 
     /// <summary>The common ladder's, as the client counts it.</summary>
-    public long? TotalOf(Player player) => (Calendar.Current(Id) ?? Calendar.Last(Id)) is { } run && Get<Unions>().Of(player) is { } union ? EffortOf(union, run).Sum : 0;
+    public long? TotalOf(Player player) =>
+        (Calendar.Current(Id) ?? Calendar.Last(Id)) is { } run && Get<Unions>().Of(player) is { } union ? EffortOf(union, run).Sum : 0;
 
     /// <summary>The made-up members' dewdrops follow from the clock.</summary>
     public void On(Spun news)
@@ -51,12 +54,14 @@ internal sealed class UnionTargets
     {
         if (news.Run.Id != Id) return;
         foreach ((Player player, Claims claims) in Players.With<Claims>(news.Run))
-            if (Calendar.Row(Id).IsForIsland(player.Island.Id) && Get<Unions>().Of(player) is { } union) Settle(player, union, news.Run, claims);
+            if (Calendar.Row(Id).IsForIsland(player.Island.Id) && Get<Unions>().Of(player) is { } union)
+                Settle(player, union, news.Run, claims);
     }
 
     public void On(UnionLeft news)
     {
-        if (!news.Player.IsMadeUp && Calendar.RunFor(news.Player, Id) is { } run) Settle(news.Player, news.Union, run, ClaimsOf(news.Player, run));
+        if (!news.Player.IsMadeUp && Calendar.RunFor(news.Player, Id) is { } run)
+            Settle(news.Player, news.Union, run, ClaimsOf(news.Player, run));
     }
 
     public void On(PresenceChanged news)
@@ -71,7 +76,8 @@ internal sealed class UnionTargets
         if (!Pushes.IsOnline(deed.Uid)) return;
         Player player = Players.Get(deed.Uid);
         long others = OthersOf(player) ?? 0;
-        if (others != deed.Others && TotalOf(player) is { } score) Pushes.Send(deed.Uid, new { msgType = "familyTreeScore", message = score });
+        if (others != deed.Others && TotalOf(player) is { } score)
+            Pushes.Send(deed.Uid, new { msgType = "familyTreeScore", message = score });
         Deeds.In(NewsEvery, deed with { Others = others });
     }
 
@@ -79,7 +85,8 @@ internal sealed class UnionTargets
     public Reply Describe(Player player, FamilyTreeInfoRpcReq request)
     {
         if (Get<Unions>().Of(player) is not { } union) return Refuse(ZALT_ERR.EFamilyIdNotMatch);
-        if ((Calendar.RunFor(player, Id) ?? Calendar.Last(Id)) is not { } run) return Refuse(ZALT_ERR.EActionOffOnline);
+        if ((Calendar.RunFor(player, Id) ?? Calendar.Last(Id)) is not { } run)
+            return Refuse(ZALT_ERR.EActionOffOnline);
         Claims claims = ClaimsOf(player, run);
         return Ok(new FamilyTreeInfoRpcRsp
         {
@@ -129,13 +136,15 @@ internal sealed class UnionTargets
     public Reply Rank(Player player, FamilyTreeRankRpcReq request)
     {
         var reply = new FamilyTreeRankRpcRsp();
-        if (Get<Unions>().Of(player) is not { } union || (Calendar.Current(Id) ?? Calendar.Last(Id)) is not { } run) return Ok(reply);
+        if (Get<Unions>().Of(player) is not { } union || (Calendar.Current(Id) ?? Calendar.Last(Id)) is not { } run)
+            return Ok(reply);
         reply.List.AddRange(EffortOf(union, run).Shares.OrderByDescending(share => share.Value).ThenBy(share => share.Key).Select(share =>
         {
             PlayerCard card = Players.Get(share.Key).Card();
             return new FamilyTreeRankItem
             {
-                Uid = card.Uid, Name = card.Name, Star = card.Stars, Score = share.Value, IsLeave = union.Member(card.Uid) is null, FbPic = "", CurPic = card.Head,
+                Uid = card.Uid, Name = card.Name, Star = card.Stars, Score = share.Value, IsLeave = union.Member(card.Uid) is null, FbPic = "",
+                CurPic = card.Head,
             };
         }));
         return Ok(reply);
@@ -144,7 +153,8 @@ internal sealed class UnionTargets
     [Command("union-target", "adds so many dewdrops for the target of the player's union: by the player, or by a mate (union-target 200 mate)")]
     public string Add(Player player, long dewdrops, string by = "player")
     {
-        if (Calendar.Current(Id) is not { } run || Get<Unions>().Of(player) is not { } union) throw new ControlException("There is no target, or no union.");
+        if (Calendar.Current(Id) is not { } run || Get<Unions>().Of(player) is not { } union)
+            throw new ControlException("There is no target, or no union.");
         if (by == "mate") AddByMate(player, dewdrops);
         else EffortOf(union, run).Add(player.Uid, dewdrops, Most);
         return $"{EffortOf(union, run).Sum}";
@@ -160,7 +170,8 @@ internal sealed class UnionTargets
     }
 
     /// <summary>What the player's mates have brought; null without a target or a union.</summary>
-    private long? OthersOf(Player player) => Calendar.RunFor(player, Id) is { } run && Get<Unions>().Of(player) is { } union && EffortOf(union, run) is var effort
+    private long? OthersOf(Player player) =>
+        Calendar.RunFor(player, Id) is { } run && Get<Unions>().Of(player) is { } union && EffortOf(union, run) is var effort
         ? effort.Sum - effort.Shares.GetValueOrDefault(player.Uid)
         : null;
 
@@ -188,7 +199,8 @@ internal sealed class UnionTargets
     private long ThresholdOf(FamilyTreeRewardConfig stage) => Stages.Where(other => other.Stage <= stage.Stage).Sum(other => other.Score);
 
     private bool IsReached(Player player, Union union, FamilyTreeRewardConfig stage, long score, bool isLock) =>
-        score >= ThresholdOf(stage) && Get<UnionRules>().LevelOf(union) >= stage.UnlockFamilyLevel && (!isLock || player.Island.Id >= stage.UnlockPlanet);
+        score >= ThresholdOf(stage) && Get<UnionRules>().LevelOf(union) >= stage.UnlockFamilyLevel
+        && (!isLock || player.Island.Id >= stage.UnlockPlanet);
 
     private IEnumerable<Prize> PrizesOf(Player player, FamilyTreeRewardConfig stage, bool isLock) =>
         (isLock ? stage.LockReward : stage.CommonReward).Select(item => Rewards.Sized(player, item));
@@ -209,6 +221,8 @@ internal sealed class UnionTargets
         public SortedSet<int> On(bool isLock) => isLock ? Island : Score;
 
         public RewardStatus StatusOf(FamilyTreeRewardConfig stage, bool isLock) =>
-            On(isLock).Contains((int)stage.Stage) ? RewardStatus.Rewarded : stage.Stage <= Missed ? RewardStatus.Skip : RewardStatus.Default;
+            On(isLock).Contains((int)stage.Stage) ? RewardStatus.Rewarded
+            : stage.Stage <= Missed ? RewardStatus.Skip
+            : RewardStatus.Default;
     }
 }

@@ -19,7 +19,8 @@ internal sealed class Unions : Feature, IRaceUnions, IChatRooms, ILoginPart, IAc
 
     /// <summary>The stars of each union's members together, by its id. It goes through all players: ask once a request.</summary>
     public Dictionary<int, long> Stars() =>
-        Players.Cards.Where(card => card.Union is not null).GroupBy(card => card.Union!.Id).ToDictionary(crew => crew.Key, crew => crew.Sum(card => (long)card.Stars));
+        Players.Cards.Where(card => card.Union is not null).GroupBy(card => card.Union!.Id)
+        .ToDictionary(crew => crew.Key, crew => crew.Sum(card => (long)card.Stars));
 
     /// <summary>Without members, and checked by nobody.</summary>
     public Union Make(string name, int flag, UnionJoinOption joinOption, int needStar, string notice)
@@ -46,7 +47,8 @@ internal sealed class Unions : Feature, IRaceUnions, IChatRooms, ILoginPart, IAc
     public void Admit(Union union, Player player, UnionPosition position = UnionPosition.Member)
     {
         Get<UnionApplications>().WithdrawAll(player, joined: union);
-        foreach (UnionMember member in union.Members) Get<Friendships>().Link(player, Players.Get(member.Uid), FriendSource.Union);
+        foreach (UnionMember member in union.Members)
+            Get<Friendships>().Link(player, Players.Get(member.Uid), FriendSource.Union);
         union.Members.Add(new UnionMember { Uid = player.Uid, Position = position, JoinedAt = Clock.Moment });
         player.Union = BadgeOf(union);
         player.State<Membership>().WasRemoved = false;
@@ -57,7 +59,8 @@ internal sealed class Unions : Feature, IRaceUnions, IChatRooms, ILoginPart, IAc
     public void Dismiss(Union union, Player player)
     {
         union.Members.RemoveAll(member => member.Uid == player.Uid);
-        foreach (UnionMember member in union.Members) Get<Friendships>().Unlink(player, Players.Get(member.Uid), FriendSource.Union);
+        foreach (UnionMember member in union.Members)
+            Get<Friendships>().Unlink(player, Players.Get(member.Uid), FriendSource.Union);
         player.Union = null;
         Get<Chat>().CheckRights(player);
         Raise(new UnionLeft(union, player));
@@ -79,7 +82,8 @@ internal sealed class Unions : Feature, IRaceUnions, IChatRooms, ILoginPart, IAc
             msgType = "family", type = sign, typeposition = direction, familyId = union.Id, memberId = about.Uid, name = about.Name,
             position = Union.KeyOf((int)position), familyName = union.Name,
         };
-        foreach (int uid in union.Members.Select(member => member.Uid).Append(about.Uid).Distinct()) Pushes.Send(uid, push);
+        foreach (int uid in union.Members.Select(member => member.Uid).Append(about.Uid).Distinct())
+            Pushes.Send(uid, push);
         if (about.IsMadeUp || Pushes.IsOnline(about.Uid) || sign == Quit) return;
         Get<Mailbox>().Post(about, new Letter(LetterKind.Union).With(
             new MessageCenterMessageItemUnion { FamilyName = union.Name, Sign = sign, Position = (uint)position, Icon = (uint)union.Flag }));
@@ -105,7 +109,8 @@ internal sealed class Unions : Feature, IRaceUnions, IChatRooms, ILoginPart, IAc
 
     public void On(PersonReplaced news)
     {
-        if (All().Find(union => union.Member(news.Person.Uid) is not null) is { } union) news.Person.Union = BadgeOf(union);
+        if (All().Find(union => union.Member(news.Person.Uid) is not null) is { } union)
+            news.Person.Union = BadgeOf(union);
     }
 
     /// <summary>The client has told the player that they were removed.</summary>
@@ -116,7 +121,8 @@ internal sealed class Unions : Feature, IRaceUnions, IChatRooms, ILoginPart, IAc
         return Ok();
     }
 
-    IEnumerable<RaceUnion> IRaceUnions.Unions() => All().Select(union => new RaceUnion(union.Id, union.Name, [.. union.Members.Select(member => member.Uid)]));
+    IEnumerable<RaceUnion> IRaceUnions.Unions() =>
+        All().Select(union => new RaceUnion(union.Id, union.Name, [.. union.Members.Select(member => member.Uid)]));
 
     int IRaceUnions.UnionOf(Player player) => player.Union?.Id ?? 0;
 

@@ -31,7 +31,9 @@ internal sealed class Jackpots : Feature, IWheelSector, IWheelPart
 
     [Command("jackpot", "the jackpot's face, which the client learns at its next login: money or tili, and the amount; or scratchCard 1")]
     public static void SetFace(Player player, string type, int value) => player.State<JackpotState>().Face =
-        type is Prop.Money or Prop.Energy or Card && value > 0 ? new Face(type, value) : throw new ControlException($"There is no jackpot of {value} {type}.");
+        type is Prop.Money or Prop.Energy or Card && value > 0
+        ? new Face(type, value)
+        : throw new ControlException($"There is no jackpot of {value} {type}.");
 
     /// <summary>It stays until it is hit, a card also after its event: the player has it before their eyes.</summary>
     private Face FaceOf(Player player) => player.State<JackpotState>().Face ??= Draw(player);

@@ -33,7 +33,8 @@ internal sealed class SealRounds : Feature, IWheelSector, ILoginPart, IListener<
     {
         Player player = signIn.Player;
         if (!HasRound(player)) return;
-        if (Seals.TakesPart(player) && Players.Find(player.State<SealOffer>().Target) is { } target) reply["sealTarget"] = Seals.Describe(target);
+        if (Seals.TakesPart(player) && Players.Find(player.State<SealOffer>().Target) is { } target)
+            reply["sealTarget"] = Seals.Describe(target);
         else Deeds.In(SecondsToMakeUp, new MakeUp(player.Uid));
     }
 
@@ -54,7 +55,8 @@ internal sealed class SealRounds : Feature, IWheelSector, ILoginPart, IListener<
     {
         if (!HasRound(player)) return Refuse(ZALT_ERR.EUserWeaponSealNoSealTimes);
         if (!Seals.TakesPart(player)) return Refuse(ZALT_ERR.EUserWeaponSealNotJoinActi);
-        (int uid, int sector) = (form.Int("sealUID"), form.Int("sealZhuanpanID"));
+        int uid = form.Int("sealUID");
+        int sector = form.Int("sealZhuanpanID");
         bool isOffered = form.Int("type") switch
         {
             AtRandom => uid == player.State<SealOffer>().Target,
@@ -62,7 +64,8 @@ internal sealed class SealRounds : Feature, IWheelSector, ILoginPart, IListener<
             AtFriend => Get<Friendships>().Are(player, uid),
             _ => false,
         };
-        if (!isOffered || Players.Find(uid) is not { } target || !Seals.TakesPart(target)) return Refuse(ZALT_ERR.EUserWeaponSealNoUserData);
+        if (!isOffered || Players.Find(uid) is not { } target || !Seals.TakesPart(target))
+            return Refuse(ZALT_ERR.EUserWeaponSealNoUserData);
         if (sector < 1 || sector > Get<Spins>().SectorsOf(target).Count) return Refuse(ZALT_ERR.EParamVerify);
 
         // The thrower cannot help where it lands, nor that somebody else was quicker: that is paid all the same.
@@ -94,7 +97,8 @@ internal sealed class SealRounds : Feature, IWheelSector, ILoginPart, IListener<
     [Due]
     public void Do(Revenge deed)
     {
-        if (Players.Get(deed.Uid) is var avenger && !avenger.Card().IsAway(Clock.Now)) ThrowFor(avenger, Players.Get(deed.Against));
+        if (Players.Get(deed.Uid) is var avenger && !avenger.Card().IsAway(Clock.Now))
+            ThrowFor(avenger, Players.Get(deed.Against));
     }
 
     /// <summary>For a round that the event's end cut short while the player was away.</summary>
@@ -121,7 +125,8 @@ internal sealed class SealRounds : Feature, IWheelSector, ILoginPart, IListener<
     }
 
     private Player? DrawTarget(Player thrower) =>
-        Get<HarmLimits>().Around(thrower).Select(card => Players.Get(card.Uid)).Where(Seals.CanBeSealed).Take(Seals.Rules.Neighbours).ToArray() is [_, ..] near
+        Get<HarmLimits>().Around(thrower).Select(card => Players.Get(card.Uid)).Where(Seals.CanBeSealed).Take(Seals.Rules.Neighbours).ToArray() is [_,
+            ..] near
             ? Dice.Pick(near)
             : null;
 

@@ -85,7 +85,8 @@ internal sealed class Spins : Feature, ILoginPart, IActivity
         string[] words = results.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         if (Array.Find(words, word => IndexOf(player, word) == null) is { } unknown)
             throw new ControlException($"The wheel has no sector \"{unknown}\".");
-        if (!_forced.TryGetValue(player.Uid, out Queue<string>? queue)) _forced[player.Uid] = queue = new Queue<string>();
+        if (!_forced.TryGetValue(player.Uid, out Queue<string>? queue))
+            _forced[player.Uid] = queue = new Queue<string>();
         foreach (string word in words) queue.Enqueue(word);
     }
 

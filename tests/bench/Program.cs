@@ -15,7 +15,8 @@ internal static class Program
                 .Select(type => type.GetMethod("Run", BindingFlags.Public | BindingFlags.Static, [])).OfType<MethodInfo>(),
         ];
         static bool IsNamed(MethodInfo bench, string name) =>
-            (name == "all" && bench.DeclaringType != typeof(Figures)) || bench.DeclaringType!.Name.StartsWith(name, StringComparison.OrdinalIgnoreCase);
+            (name == "all" && bench.DeclaringType != typeof(Figures))
+            || bench.DeclaringType!.Name.StartsWith(name, StringComparison.OrdinalIgnoreCase);
         if (args.Length == 0 || args.Any(name => !benches.Any(bench => IsNamed(bench, name))))
         {
             string names = string.Join(' ', benches.Select(bench => bench.DeclaringType!.Name));

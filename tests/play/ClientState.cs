@@ -18,16 +18,19 @@ public static partial class ClientState
 
     /// <summary>Those that live for one login, and are no components.</summary>
     private static readonly Type[] Singletons =
-        [.. typeof(Global).Assembly.GetTypes().Where(type => type.BaseType is { IsConstructedGenericType: true } shared && shared.GetGenericTypeDefinition() == typeof(LoginSingleton<>))];
+        [.. typeof(Global).Assembly.GetTypes().Where(
+            type => type.BaseType is { IsConstructedGenericType: true } shared && shared.GetGenericTypeDefinition() == typeof(LoginSingleton<>))];
 
     /// <summary>Every value by its path, such as "ProductMgr._items[coins_1].price".</summary>
     public static SortedDictionary<string, string> Read()
     {
         var state = new SortedDictionary<string, string>(StringComparer.Ordinal);
         var above = new HashSet<object>(ReferenceEqualityComparer.Instance);
-        foreach (Component manager in ActivityCenterMgr.Instance.Node.Components) ReadFields(manager.GetType().Name, manager, 0);
+        foreach (Component manager in ActivityCenterMgr.Instance.Node.Components)
+            ReadFields(manager.GetType().Name, manager, 0);
         foreach (Type type in Singletons)
-            if (type.BaseType!.BaseType!.GetField("s_instance", BindingFlags.Static | BindingFlags.NonPublic)!.GetValue(null) is { } plain) ReadFields(type.Name, plain, 0);
+            if (type.BaseType!.BaseType!.GetField("s_instance", BindingFlags.Static | BindingFlags.NonPublic)!.GetValue(null) is { } plain)
+                ReadFields(type.Name, plain, 0);
         ReadFields(nameof(IslandData), Global.islandData, 0);
         ReadFields(nameof(WheelData), Global.wheelData, 0);
         ReadFields(nameof(UserData), Global.userData, 0);
@@ -36,14 +39,16 @@ public static partial class ClientState
 
         void Read(string path, object? value, int depth)
         {
-            if (value is null or string or Enum || value.GetType().IsPrimitive) state[path] = Convert.ToString(value, CultureInfo.InvariantCulture) ?? "";
+            if (value is null or string or Enum || value.GetType().IsPrimitive)
+                state[path] = Convert.ToString(value, CultureInfo.InvariantCulture) ?? "";
             else if (value is JsonNode json) state[path] = json.ToJsonString();
             else if (value is IMessage message) state[path] = message.ToString()!;
             else if (depth < Deepest && value is not (Component or Node or Delegate or IEnumerator) && above.Add(value))
             {
                 if (value is IDictionary entries) ReadEntries(path, entries, depth);
                 else if (value is IEnumerable items) ReadItems(path, items, depth);
-                else if (value is ITuple || value.GetType().Namespace == typeof(Global).Namespace) ReadFields(path, value, depth);
+                else if (value is ITuple || value.GetType().Namespace == typeof(Global).Namespace)
+                    ReadFields(path, value, depth);
                 above.Remove(value);
             }
         }
@@ -63,7 +68,9 @@ public static partial class ClientState
         {
             const BindingFlags own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
             for (Type? type = owner.GetType(); type is not null && type != typeof(Component) && type != typeof(object); type = type.BaseType)
-                foreach (FieldInfo field in type.GetFields(own)) Read($"{path}.{field.Name.Split('<', '>') switch { [_, var name, _] => name, _ => field.Name }}", field.GetValue(owner), depth + 1);
+                foreach (FieldInfo field in type.GetFields(own))
+                    Read($"{path}.{field.Name.Split('<', '>') switch { [_, var name, _] => name, _ => field.Name }}", field.GetValue(owner),
+                        depth + 1);
         }
 
         static object? KeyOf(object? item) => item is null ? null : Keys.Select(key =>

@@ -17,7 +17,8 @@ internal sealed class LosingNetwork(IWebTransport network) : IWebTransport
 
         // Asks the server whether it has kept the answer. It keeps only those of requests that have changed something.
         var question = new WebRequest(request.Method, request.Url) { Body = request.Body };
-        foreach ((string name, string value) in request.Headers.Append(new(Recall.Header, "1"))) question.Headers[name] = value;
+        foreach ((string name, string value) in request.Headers.Append(new(Recall.Header, "1")))
+            question.Headers[name] = value;
         WebAnswer kept = await network.Send(question, abort).ConfigureAwait(false);
         return kept.Status == Recall.NeverCarriedOut ? answer : throw new IOException("The answer is lost");
     }

@@ -20,7 +20,8 @@ public sealed class PlayMoment : IDisposable
     // Nobody writes between two frames, so plain copies are whole. The database makes its "-shm" file anew.
     private static void Copy(DirectoryInfo from, DirectoryInfo to)
     {
-        foreach (FileInfo file in from.EnumerateFiles("*", SearchOption.AllDirectories).Where(file => !file.Name.EndsWith("-shm", StringComparison.Ordinal)))
+        foreach (FileInfo file in from.EnumerateFiles("*", SearchOption.AllDirectories)
+            .Where(file => !file.Name.EndsWith("-shm", StringComparison.Ordinal)))
         {
             string copy = Path.Combine(to.FullName, Path.GetRelativePath(from.FullName, file.FullName));
             Directory.CreateDirectory(Path.GetDirectoryName(copy)!);

@@ -198,7 +198,8 @@ public sealed class PlaySession : IDisposable
 
     public void NoteMisprints(string picture, IEnumerable<string> misprints)
     {
-        foreach (string misprint in misprints.Where(misprint => !AllowedMisprints.Exists(misprint.Contains))) Misprints.TryAdd(misprint, picture);
+        foreach (string misprint in misprints.Where(misprint => !AllowedMisprints.Exists(misprint.Contains)))
+            Misprints.TryAdd(misprint, picture);
     }
 
     public void FailOnErrors()
@@ -239,7 +240,8 @@ public sealed class PlaySession : IDisposable
         DataFolder.Use(_folder.FullName);
         Device.Facts = Device.Facts with { Language = DeviceLanguage, ProcessorCount = 8, MemoryMegabytes = 4096 };
         Device.Browser = OpenedAddresses.Add;
-        Web.IsHeldBack = request => request.Headers.TryGetValue(ServerControl.NumberHeader, out string? number) && _server?.Control.Holds(number) == true;
+        Web.IsHeldBack = request => request.Headers.TryGetValue(ServerControl.NumberHeader, out string? number)
+            && _server?.Control.Holds(number) == true;
         Web.Transport = new NumberingNetwork(Web.Transport);
         if (LosesAnswers) Web.Transport = new LosingNetwork(Web.Transport);
         if (LosesAnswers) AllowError("] Retry: url=");

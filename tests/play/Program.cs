@@ -53,10 +53,14 @@ internal static class Program
         List<string> files = improvised != null || isWorker || byHand ? [] : seeds != null ? RandomGames(seeds, moves ?? "300")
             : errands != null ? RandomPlayer.ErrandsLike(errands)
             : ScenarioFiles(rest);
-        if ((seeds ?? errands) == null && files.Find(file => !File.Exists(file)) is { } missing) return Fail($"There is no scenario {missing}.");
+        if ((seeds ?? errands) == null && files.Find(file => !File.Exists(file)) is { } missing)
+            return Fail($"There is no scenario {missing}.");
 
-        int workers = Math.Min(files.Count, processes != null ? (int)Numbers.One(processes) : watch ? 1 : UsualProcesses(files.Count));
-        if (workers > 1) return Finish(Workers.Play(files, workers, [.. forWorkers.Where(word => !rest.Contains(word))]), sheet, seeds != null);
+        int workers = Math.Min(files.Count, processes != null ? (int)Numbers.One(processes)
+            : watch ? 1
+            : UsualProcesses(files.Count));
+        if (workers > 1)
+            return Finish(Workers.Play(files, workers, [.. forWorkers.Where(word => !rest.Contains(word))]), sheet, seeds != null);
 
         if (window && !GameWindow.TryOpen("Tidewarden", out string problem, scale, oneContext)) return Fail(problem);
         if (byHand) return PlayByHand(pictures);
@@ -68,7 +72,8 @@ internal static class Program
         Outcome Run(Scenario scenario)
         {
             Outcome outcome = Play(scenario, watch, losesAnswers, clicksTwice, Path.Combine(pictures, scenario.Name));
-            if (memory) Console.WriteLine($"       {Environment.WorkingSet >> 20} MB, {GC.GetTotalMemory(false) >> 20} MB of it collected heap");
+            if (memory)
+                Console.WriteLine($"       {Environment.WorkingSet >> 20} MB, {GC.GetTotalMemory(false) >> 20} MB of it collected heap");
             return outcome;
         }
     }
@@ -83,7 +88,8 @@ internal static class Program
 
     private static int Finish(Outcome[] outcomes, string? sheet = null, bool tellsWindows = false)
     {
-        if (sheet != null) ContactSheets.Write(sheet, outcomes.SelectMany(one => one.Pictures)).ForEach(path => Console.WriteLine($"sheet  {path}"));
+        if (sheet != null)
+            ContactSheets.Write(sheet, outcomes.SelectMany(one => one.Pictures)).ForEach(path => Console.WriteLine($"sheet  {path}"));
         if (tellsWindows)
             Console.WriteLine($"never met: {string.Join(' ', WinConfig.WinPrefabPathDict.Keys.Select(id => $"{id}").Except(outcomes.SelectMany(one => one.Windows)))}");
         int failed = outcomes.Count(outcome => !outcome.Passed);

@@ -18,7 +18,8 @@ internal sealed class RaceWire
     public void Settle(GameServer? server)
     {
         if (Web.PlainSockets.Count == 0 && _accounts.Count == 0) return;
-        foreach (NetworkPlainSocket closed in _accounts.Keys.Where(socket => socket.IsDisposed).ToArray()) _accounts.Remove(closed);
+        foreach (NetworkPlainSocket closed in _accounts.Keys.Where(socket => socket.IsDisposed).ToArray())
+            _accounts.Remove(closed);
         NetworkPlainSocket[] sockets = [.. Web.PlainSockets.Where(socket => !socket.IsDisposed)];
         foreach (NetworkPlainSocket socket in sockets)
         {
@@ -64,6 +65,10 @@ internal sealed class RaceWire
 
         public bool HasArrived() => IsDead || (socket.BytesReceived >= _written && !_hungUp);
 
-        public void Close() => (_read, _written) = (socket.BytesSent, socket.BytesReceived);
+        public void Close()
+        {
+            _read = socket.BytesSent;
+            _written = socket.BytesReceived;
+        }
     }
 }

@@ -33,13 +33,14 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
     /// <summary>What the game logs, as it should, about a request that was made to fail.</summary>
     private static readonly string[] ErrorsOfFaults =
     [
-        "] Retry: url=", "] Error: url=", $"ErrorCode:{Internal}", $"ErrorCode:{int.MinValue}", ", ret: ", "game/bind/ ErrorCode", "Load AssetBundle error",
-        "Idle while loading ab",
+        "] Retry: url=", "] Error: url=", $"ErrorCode:{Internal}", $"ErrorCode:{int.MinValue}", ", ret: ", "game/bind/ ErrorCode",
+        "Load AssetBundle error", "Idle while loading ab",
         $"ErrorCode:{(int)pb.ZALT_ERR.EActionOffOnline}", // pressed in the event's last moment
     ];
 
     private static readonly string[] Faults =
-        ["drop 1", "drop 2", "drop 5", "lose 1", "lose 2", "lose 5", "cut 1", "stall 1", "hide 2", "delay 1 3s", "delay 2 40s", $"refuse 1 {Internal}"];
+        ["drop 1", "drop 2", "drop 5", "lose 1", "lose 2", "lose 5", "cut 1", "stall 1", "hide 2", "delay 1 3s", "delay 2 40s",
+        $"refuse 1 {Internal}"];
 
     /// <summary>Steps that put a reward and a banner into their queues: a stuck queue shows only when something joins it.</summary>
     private static readonly string[] Probes =
@@ -48,7 +49,8 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
     /// <summary>Presses that lead back to the wheel, the likeliest first.</summary>
     private static readonly string[] WaysOut = ["BtnConfirm", "Known1", "Close", "Confirm", "GuestButton", "Continue"];
 
-    private static readonly JumpAttribute[] Routes = [.. TypeScan.MarkedStaticMethods<JumpAttribute>().Select(route => route.Mark).OrderBy(route => route.Type)];
+    private static readonly JumpAttribute[] Routes =
+        [.. TypeScan.MarkedStaticMethods<JumpAttribute>().Select(route => route.Mark).OrderBy(route => route.Type)];
 
     /// <summary>The last login was before midnight, so the one that a new day brings is still to come.</summary>
     private static bool AwaitsNewDay => !Global.userData.IsOnNoviceGuide
@@ -118,7 +120,8 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
         Log.Written += Overhear;
         try
         {
-            foreach (string error in ErrorsOfFaults.Concat(_features.SelectMany(feature => feature.ErrorsOfFaults))) Do($"allow-error {error}");
+            foreach (string error in ErrorsOfFaults.Concat(_features.SelectMany(feature => feature.ErrorsOfFaults)))
+                Do($"allow-error {error}");
             if (Chance.Value < 0.3f) Do("encrypt");
             if (Chance.Value < 0.2f) Do("lose-answers");
             bool isAdvanced = Chance.Value < 0.5f;
@@ -137,7 +140,8 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
             for (int move = 1; move <= moves; move++)
             {
                 // What finds nothing to do is no move.
-                for (int made = _moves.Count, tries = 0; _moves.Count == made && tries < TriesToMove; tries++) Chance.Pick(habits)();
+                for (int made = _moves.Count, tries = 0; _moves.Count == made && tries < TriesToMove; tries++)
+                    Chance.Pick(habits)();
                 if (Chance.Value < 0.6f) Do($"frames {Chance.Range(1, longestPause)}");
                 if (move % MovesBetweenChecks == 0 || move == moves) Check();
             }
@@ -245,7 +249,8 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
     /// <summary>The server's day ends within seconds, amid whatever goes on.</summary>
     private void WaitForMidnight()
     {
-        if (NewDays.UpdateRemainTime() - Chance.Range(0, 20) is > 0 and <= NewDays.SecondPerDay and long pause) Do($"minimise {pause}");
+        if (NewDays.UpdateRemainTime() - Chance.Range(0, 20) is > 0 and <= NewDays.SecondPerDay and long pause)
+            Do($"minimise {pause}");
     }
 
     private void BreakSignIn()
@@ -270,7 +275,8 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
     {
         if (WebSocketClient.Current?.IsOpen != true) return;
         string push = Chance.Pick(play.Server.Control.Run("send list").Split('\n'));
-        if (Chance.Value < 0.3f) push = Chance.Pick(["UserSteal", "UserAttack defense", "UserAttack damage", "AddAsset gift"]);
+        if (Chance.Value < 0.3f)
+            push = Chance.Pick(["UserSteal", "UserAttack defense", "UserAttack damage", "AddAsset gift"]);
         if (Chance.Value < 0.1f)
         {
             Do("expect-online");
@@ -307,7 +313,8 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
     {
         bool isInWindow = PopupMgr.Instance.PopupActive && GameStateMgr.Instance.InputEnabled && !GuideMgr.Instance.IsGuideing
             && Wheel.Instance.Alive()?.IsPlaying != true;
-        if (isInWindow && (Global.Camera is { IsAlmostPlayOrIsland: true } || World.ActiveNodes().Any(static node => node.Get<SceneWin>() is not null)))
+        if (isInWindow && (Global.Camera is { IsAlmostPlayOrIsland: true }
+            || World.ActiveNodes().Any(static node => node.Get<SceneWin>() is not null)))
             Do($"jump {Chance.Pick([JumpType.Wheel, JumpType.BuildIsland, JumpType.Shop, JumpType.Union])}");
     }
 
@@ -414,7 +421,8 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
         if (waysOut.Count > 0 && Chance.Value < 0.8f) Tap(waysOut);
         else if (IsPlaying && !GameStateMgr.Instance.UnderPopupEnabled.Value && Chance.Value < 0.5f) Do("key escape");
         else if (!IsPlaying || !GameStateMgr.Instance.UnderPopupEnabled.Value) Tap(nodes);
-        else if (!NavigationMgr.Instance.IsOnWheelPage) Tap([UINavigationPage.GetBtn((int)NavigationPageIndex.Wheel)!.Node]);
+        else if (!NavigationMgr.Instance.IsOnWheelPage)
+            Tap([UINavigationPage.GetBtn((int)NavigationPageIndex.Wheel)!.Node]);
         else if (WheelButtonMgr.Instance.CurrentState == WheelButtonState.AutoPlay) Do("click-at 320 600");
     }
 
@@ -428,7 +436,8 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
 
     private void Check()
     {
-        if (IsPlaying && NewDays.UpdateRemainTime() is > 0 and < LongestCheck and var rest) Do($"minimise {rest + 1}"); // no midnight amid it
+        if (IsPlaying && NewDays.UpdateRemainTime() is > 0 and < LongestCheck and var rest)
+            Do($"minimise {rest + 1}"); // no midnight amid it
         Do("server mend");
         Do("release");
         CalmDown();
@@ -496,13 +505,15 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
         {
             string unrest = Unrest();
             calm = unrest == "" ? calm + 1 : 0;
-            if (unrest != "" && tries >= TriesToCalmDown) throw new PlayFailure($"the game does not come to rest: {unrest}{HeldInput}");
+            if (unrest != "" && tries >= TriesToCalmDown)
+                throw new PlayFailure($"the game does not come to rest: {unrest}{HeldInput}");
             if (unrest != "") Leave();
             Do("wait 1");
         }
     }
 
-    private static string HeldInput => PointerDispatch.Enabled ? "" : $"; input is held by {GameStateMgr.Instance?.InputEnabled.GetChangedChannels()}";
+    private static string HeldInput =>
+        PointerDispatch.Enabled ? "" : $"; input is held by {GameStateMgr.Instance?.InputEnabled.GetChangedChannels()}";
 
     internal string Unrest() =>
         !IsPlaying ? "nobody is signed in"
@@ -549,6 +560,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
             if (_log.Count > LinesOfLog) _log.Dequeue();
         }
 
-        if (level == LogLevel.Warning && (line.Contains("Nothing answers the") || line.Contains("[Language] The key"))) _complaint ??= line;
+        if (level == LogLevel.Warning && (line.Contains("Nothing answers the") || line.Contains("[Language] The key")))
+            _complaint ??= line;
     }
 }

@@ -62,7 +62,8 @@ public sealed class Scenario(string name, string[] lines, string folder = "")
 
     private static object? Argument(ParameterInfo parameter, ref string rest)
     {
-        if (rest == "") return parameter.HasDefaultValue ? parameter.DefaultValue : throw new PlayFailure($"{Usage(parameter)} is missing");
+        if (rest == "")
+            return parameter.HasDefaultValue ? parameter.DefaultValue : throw new PlayFailure($"{Usage(parameter)} is missing");
         string text = rest;
         if (parameter.Name == "rest") rest = "";
         else text = NextWord(ref rest);

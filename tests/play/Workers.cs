@@ -33,7 +33,8 @@ internal static class Workers
             while (!waiting.IsEmpty)
             {
                 using Process worker = Start(options);
-                while (!worker.HasExited && waiting.TryDequeue(out int index)) outcomes[index] = Ask(worker, files[index]);
+                while (!worker.HasExited && waiting.TryDequeue(out int index))
+                    outcomes[index] = Ask(worker, files[index]);
                 if (!worker.HasExited) worker.StandardInput.Close();
                 worker.WaitForExit();
             }

@@ -32,7 +32,10 @@ internal static class Program
         string cache = passingCache ?? (string.IsNullOrEmpty(setting) ? BuildOptions.UserCache : setting);
         try
         {
-            return Build(new BuildOptions(Path.GetFullPath(repository), Path.GetFullPath(output), cache) { Client = rest.FirstOrDefault(), WholeLanguages = true });
+            return Build(new BuildOptions(Path.GetFullPath(repository), Path.GetFullPath(output), cache)
+            {
+                Client = rest.FirstOrDefault(), WholeLanguages = true,
+            });
         }
         catch (Exception bug)
         {

@@ -73,12 +73,14 @@ public sealed class ActivityCenterMgr : ComponentSingleton<ActivityCenterMgr>
 
     public void DispatchActivity(ActivityData data, ActivityPosition position)
     {
-        if (!_activitySetDict.TryGetValue(position, out HashSet<ActivityData>? filed)) _activitySetDict[position] = filed = [];
+        if (!_activitySetDict.TryGetValue(position, out HashSet<ActivityData>? filed))
+            _activitySetDict[position] = filed = [];
         filed.RemoveWhere(other => other.Id == data.Id);
         filed.Add(data);
 
         // Only to fill the cache, so that the panel opens with its banners.
-        if (position == ActivityPosition.ActivityPanel) DownloadHelper.DownloadTexture(ActivityDataFactory.GetBannerUrl(data.Id), null);
+        if (position == ActivityPosition.ActivityPanel)
+            DownloadHelper.DownloadTexture(ActivityDataFactory.GetBannerUrl(data.Id), null);
     }
 
     /// <summary>For an id that is not listed, a record that is done and is kept nowhere.</summary>
@@ -139,7 +141,8 @@ public sealed class ActivityCenterMgr : ComponentSingleton<ActivityCenterMgr>
     /// <summary>Whether a downloaded window belongs to a listed activity, shown or not: its archive's name begins with the id.</summary>
     public bool IsDynamicModulesActOnShow(string path)
     {
-        if (!GameAssetRequest.ParseDynamicPath(path, out string archive)) Debug.LogError($"The window path \"{path}\" has no folder");
+        if (!GameAssetRequest.ParseDynamicPath(path, out string archive))
+            Debug.LogError($"The window path \"{path}\" has no folder");
         return HasActivity(archive.Split('_')[0], ignoreCase: true);
     }
 
@@ -164,12 +167,13 @@ public sealed class ActivityCenterMgr : ComponentSingleton<ActivityCenterMgr>
     private static IEnumerator RequestAtLogin() => Instance.RequestData();
 
     private static void ShowTip(string pattern, string id) =>
-        TopTip.Show(StringUtils.Format(pattern, Language.GetText("ActivityName.Name." + id)), 2);
+        TopTip.Show(StringUtils.Format(pattern, Language.GetText("ActivityName.Name." + id)));
 
     /// <summary>Asks for the activities' details again: a new island raises rewards, and a purchase may arrive after a restart.</summary>
     internal void AskForDetails()
     {
-        foreach (ActivityData data in _allActivityDict.Values.Where(static data => !data.IsDone && !data.IsOver).ToArray()) data.OnInitData();
+        foreach (ActivityData data in _allActivityDict.Values.Where(static data => !data.IsDone && !data.IsOver).ToArray())
+            data.OnInitData();
         Run(RenewOffers());
     }
 

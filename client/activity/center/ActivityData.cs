@@ -237,7 +237,8 @@ public class ActivityData
     {
         foreach (string part in json.GetString("location").Split('|'))
         {
-            if (int.TryParse(part, CultureInfo.InvariantCulture, out int position)) positionSet.Add((ActivityPosition)position);
+            if (int.TryParse(part, CultureInfo.InvariantCulture, out int position))
+                positionSet.Add((ActivityPosition)position);
         }
 
         Priority = json.GetInt("priority");

@@ -75,7 +75,8 @@ public sealed class SimpleActivityMgr : ComponentSingleton<SimpleActivityMgr>
         yield return Wait.Seconds(RequestSpacing * _luckyBoxConfigDict.Count);
         HTTPOperation request = HTTP.SubmitProto(CMD.ChestRewardInfoReq, new ChestBoxInfoReq { ChestID = boxId }, processErrorCodeByDefault: false);
         yield return request;
-        if (request.GetProtoData() is ChestBoxInfoRsp { Head.Code: 0 } reply) _luckyBoxConfigDict[boxId] = new LuckyBoxConfig(boxId, reply);
+        if (request.GetProtoData() is ChestBoxInfoRsp { Head.Code: 0 } reply)
+            _luckyBoxConfigDict[boxId] = new LuckyBoxConfig(boxId, reply);
         else _luckyBoxConfigDict.Remove(boxId);
     }
 

@@ -39,7 +39,8 @@ public sealed class DiamondMakerMgr : ComponentSingleton<DiamondMakerMgr>
         FreeTime = options.GetInt("freeTimes");
         AddTimePerPay = options.GetInt("onePayAddTimes");
         _configList.Clear();
-        if (element.GetJson("cfg") is JsonObject makes) _configList.AddRange(makes.Select(make => new Config(make.Value)));
+        if (element.GetJson("cfg") is JsonObject makes)
+            _configList.AddRange(makes.Select(make => new Config(make.Value)));
         _freshImmediately = true;
     }
 

@@ -83,23 +83,29 @@ public sealed class UIDiamondMaker : UIWin
             UIManager.Instance.CloseWin(WinID.UIConfirmOption);
             GoToShop();
         },
-        Language.GetText("UI.DiamondMaker.tipBtn"), title: Language.GetText("UI.DiamondMaker.tipTitle"), showClose: true) { Activity = ActivityName.DiamondMaker }));
+        Language.GetText("UI.DiamondMaker.tipBtn"), title: Language.GetText("UI.DiamondMaker.tipTitle"),
+        showClose: true) { Activity = ActivityName.DiamondMaker }));
 
-    private void RequestData() => Mgr.RequestMsg(succeeded =>
+    private void RequestData()
     {
-        if (IsDestroyed || !IsOpened) return;
-        _loading.SetActive(false);
-        Refresh(succeeded);
-        _msgs.Init();
-        if (!succeeded) NetUtils.BadNetwork();
-    });
+        Mgr.RequestMsg(succeeded =>
+        {
+            if (IsDestroyed || !IsOpened) return;
+            _loading.SetActive(false);
+            Refresh(succeeded);
+            _msgs.Init();
+            if (!succeeded) NetUtils.BadNetwork();
+        });
+    }
 
     private void Refresh(bool visible)
     {
         _gainMax.Value = visible ? $"{Mgr.GainMax}" : "";
         _leftTime.Value = visible ? Language.GetText("UI.DiamondMaker.leftTime", Mgr.LeftTime) : "";
         bool isOver = visible && Mgr.MadeTimes >= Mgr.ConfigCount;
-        _consume.Value = !visible ? "" : isOver ? Language.GetText("UI.FreeSpins.done") : $"{Mgr.Consume}";
+        _consume.Value = !visible ? ""
+            : isOver ? Language.GetText("UI.FreeSpins.done")
+            : $"{Mgr.Consume}";
         _btnExchange.Node.Find("Face/Icon")?.SetActive(!isOver);
         Utils.SetButtonLocked(_btnExchange, !visible || isOver);
 
@@ -136,7 +142,8 @@ public sealed class UIDiamondMaker : UIWin
         _music = AudioPlayer.Instance.HoldMusicDown();
         _audioId = AudioPlayer.Instance.Play(new AudioParms("AddMoney_Action.ogg").Loop());
         ReportHelper.ReportToDataCenter(new ReportOptionalData(
-            ReportAction.ClickTrade, ReportOperationType.Active, new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.DiamondMaker))
+            ReportAction.ClickTrade, ReportOperationType.Active,
+            new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.DiamondMaker))
         {
             IconId = Mgr.MadeTimes + 1,
         });

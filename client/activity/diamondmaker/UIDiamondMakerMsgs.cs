@@ -68,5 +68,9 @@ public sealed class UIDiamondMakerMsg : Component
     [Bound] private Text _gain = null!;
     [Bound] private Text _num = null!;
 
-    public void Init(string nick, int num) => (_gain.Value, _num.Value) = (Language.GetText("UI.DiamondMaker.msg", nick), $"x{num}");
+    public void Init(string nick, int num)
+    {
+        _gain.Value = Language.GetText("UI.DiamondMaker.msg", nick);
+        _num.Value = $"x{num}";
+    }
 }

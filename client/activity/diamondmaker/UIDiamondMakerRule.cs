@@ -18,7 +18,8 @@ public sealed class UIDiamondMakerRule : UIWin
         string[][] lines = UISimpleRuleWin.GetDoubleContsByLggKey("UI.DiamondMaker", out string[] titles) ?? [];
         lines[TimesBlock][0] = StringUtils.Format(lines[TimesBlock][0], Mgr.FreeTime, Mgr.AddTimePerPay);
         Node makes = RuleSections.Fill(_container, _titlePrefab, lines, titles)[MakesBlock].Node;
-        for (int make = 0; make < Mgr.ConfigCount; make++) _rulePrefab.Instantiate<UIDiamondMakerRuleItem>(makes).Init(make);
+        for (int make = 0; make < Mgr.ConfigCount; make++)
+            _rulePrefab.Instantiate<UIDiamondMakerRuleItem>(makes).Init(make);
     }
 }
 

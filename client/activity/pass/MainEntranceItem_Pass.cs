@@ -3,7 +3,7 @@ namespace Tidewarden.Client;
 /// <summary>The pass's entrance. Medals fly here from the wheel, and its panel then slides out and counts them.</summary>
 public sealed class MainEntranceItem_Pass : MainEntranceItem_Normal
 {
-    private const float TipSeconds = 2, BounceSeconds = 0.09f;
+    private const float BounceSeconds = 0.09f;
 
     [Bound] private SkinUI _skin = null!;
 
@@ -38,7 +38,7 @@ public sealed class MainEntranceItem_Pass : MainEntranceItem_Normal
             return;
         }
 
-        TopTip.Show(Language.GetText("UIPass.ActEnd"), TipSeconds);
+        TopTip.Show(Language.GetText("UIPass.ActEnd"));
         Node.SetActive(false);
     }
 

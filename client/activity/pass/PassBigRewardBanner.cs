@@ -34,22 +34,27 @@ public sealed class PassBigRewardBanner : Component
         _announced = next;
         Tween.StopAll(this);
         Sequence motion = Tween.Sequence().Append(Tween.To(() => Node.LocalPosition.Y, Move, HiddenY, Seconds));
-        if (next > 0) motion.Call(() => Fill(Data.LevelData[next - 1])).Append(Tween.To(() => Node.LocalPosition.Y, Move, ShownY, Seconds));
+        if (next > 0)
+            motion.Call(() => Fill(Data.LevelData[next - 1])).Append(Tween.To(() => Node.LocalPosition.Y, Move, ShownY, Seconds));
         motion.For(this);
     }
 
-    protected override void Awake() => _button.Clicked += () =>
+    protected override void Awake()
     {
-        if (_announced <= 0) return;
-        _pull.Raise();
-        _ladder.ScrollTo(_announced, null, animate: true, ScrollSeconds);
-    };
+        _button.Clicked += () =>
+        {
+            if (_announced <= 0) return;
+            _pull.Raise();
+            _ladder.ScrollTo(_announced, null, animate: true, ScrollSeconds);
+        };
+    }
 
     private void Move(float y) => Node.LocalPosition = Node.LocalPosition with { Y = y };
 
     private void Fill(PassLevelData level)
     {
-        UIPassRewardItem.Fill(_items, _rewardItemPrefab, _rewards, [.. level.PassRewardData.commonRewardData.RewardList.Take(2)], canShowDetail: true);
+        UIPassRewardItem.Fill(_items, _rewardItemPrefab, _rewards, [.. level.PassRewardData.commonRewardData.RewardList.Take(2)],
+            canShowDetail: true);
         _text.Value = Language.GetText("UIPass.BigRewardTips", level.ID - 1);
     }
 }

@@ -90,7 +90,7 @@ public sealed class PassMgr : ComponentSingleton<PassMgr>
         yield return request;
         if (request.GetProtoData() is not passExchangeResp { Ret: ZALT_ERR.Init, Data: { } bought })
         {
-            TopTip.Show(Language.GetText("UIPass.BuyBoostFail"), TipSeconds);
+            TopTip.Show(Language.GetText("UIPass.BuyBoostFail"));
             callback?.Invoke(false);
             yield break;
         }
@@ -99,7 +99,7 @@ public sealed class PassMgr : ComponentSingleton<PassMgr>
         Data.CalculateLevelAndExp(bought.PassMedal);
         ActData?.SetNoticeStatus(true);
         Global.userData.Diamond.SetTotal(bought.Diamond, bought.Stamp);
-        TopTip.Show(Language.GetText("UIPass.BuyBoostSucc"), TipSeconds);
+        TopTip.Show(Language.GetText("UIPass.BuyBoostSucc"));
         EventCenter.Invoke(EventNames.PassBuyPassBoost, (int)(Data.TotalExp - before));
         callback?.Invoke(true);
     }
@@ -129,7 +129,8 @@ public sealed class PassMgr : ComponentSingleton<PassMgr>
         if (noAnim || ActData is not { IsActive: true, LeftSecond: > 0 } || Data.ExpConfigData.Count == 0) return;
         if (ActivityCenterMgr.Instance.FindEntrance(ActivityName.Pass, ActivityPosition.MainTopLeft, ActivityPosition.MainTopRight)
             ?.Node.Get<MainEntranceItem_Pass>() is not { } entrance) return;
-        WheelCollectionAnimMgr.Instance.Show(new WheelCollectionAnimParam(ActivityName.Pass, true, Math.Min(data.GetInt("num"), 10))
+        WheelCollectionAnimMgr.Instance.Show(
+            new WheelCollectionAnimParam(ActivityName.Pass, hasFinishProgress: true, Math.Min(data.GetInt("num"), 10))
         {
             CallBackEveryArrive = () => entrance.Alive()?.PlayReceiveAction(),
             CallBackAllArriveFinish = _ => entrance.Alive()?.ShowProgressAnimat(),
@@ -199,13 +200,15 @@ public sealed class PassMgr : ComponentSingleton<PassMgr>
     // The presentation has raised the count of medals; what is left to do is the level.
     private void OnRewardShown(RewardDisplayInfo info)
     {
-        if (ActData is not null && info.commonRewardData.IsContainReward(PropertyNames.PassItem)) ClientSendReceiveMedal(0, noAnim: true);
+        if (ActData is not null && info.commonRewardData.IsContainReward(PropertyNames.PassItem))
+            ClientSendReceiveMedal(0, noAnim: true);
     }
 
     // A pass that was paid earlier and is delivered only now has no window that waits for it.
     private void OnPaid(ShopListItem item)
     {
         bool isAwaited = UIManager.Instance.IsWinOpened(WinID.UIPassBuyPass) || UIManager.Instance.IsWinOpened(WinID.UIPassBuyPassTips);
-        if (item.buyType == ShopType.Pass && !Data.PassUnlock && !isAwaited) Run(RequestInfo(null, needShowLoading: false));
+        if (item.buyType == ShopType.Pass && !Data.PassUnlock && !isAwaited)
+            Run(RequestInfo(null, needShowLoading: false));
     }
 }

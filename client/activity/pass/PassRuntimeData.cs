@@ -61,14 +61,16 @@ public sealed class PassRuntimeData
         AllPassReward = GetAllRewardByLevel(MaxLevel, 0, checkIsGot: false, includeFree: false);
         CalculateLevelAndExp(data.PassMedal);
         ApplyLevelAndExp();
-        if (LastShowLv <= 0 || LastShowLv > CurrentLevel) LastShowLv = CurrentLevel; // it is higher when a new season has begun
+        if (LastShowLv <= 0 || LastShowLv > CurrentLevel)
+            LastShowLv = CurrentLevel; // it is higher when a new season has begun
     }
 
     public void CalculateLevelAndExp(long totalExp)
     {
         TotalExp = totalExp;
         int reached = 0;
-        for (; reached < MaxLevel && totalExp >= LevelData[reached].NeedExp; reached++) totalExp -= LevelData[reached].NeedExp;
+        for (; reached < MaxLevel && totalExp >= LevelData[reached].NeedExp; reached++)
+            totalExp -= LevelData[reached].NeedExp;
         LastLevel = CurrentLevel;
         LastExp = CurrentExp;
         CurrentLevel = reached;
@@ -76,7 +78,11 @@ public sealed class PassRuntimeData
         Debug.LogFormat("CalculateLevelAndExp CurrentExp:{0} CurrentLevel:{1}", CurrentExp, CurrentLevel);
     }
 
-    public void ApplyLevelAndExp() => (LastLevel, LastExp) = (CurrentLevel, CurrentExp);
+    public void ApplyLevelAndExp()
+    {
+        LastLevel = CurrentLevel;
+        LastExp = CurrentExp;
+    }
 
     public void ActivePass() => PassUnlock = true;
 
@@ -84,7 +90,8 @@ public sealed class PassRuntimeData
     public void ParseExpConfig(PassMedalGetConfigAry config)
     {
         ExpConfigData.Clear();
-        foreach (PassMedalGetConfig row in config.Ary.Where(row => row.Switch == 1)) ExpConfigData.TryAdd(ResultOf(row.Channel), row.Num);
+        foreach (PassMedalGetConfig row in config.Ary.Where(row => row.Switch == 1))
+            ExpConfigData.TryAdd(ResultOf(row.Channel), row.Num);
     }
 
     /// <summary>The rewards of some levels in one, as copies.</summary>
@@ -97,7 +104,8 @@ public sealed class PassRuntimeData
         {
             PassLevelData level = LevelData[i];
             if (!checkIsGot || !level.GotPassReward) all.Merge(level.PassRewardData.commonRewardData, isClone: true);
-            if (includeFree && (!checkIsGot || !level.GotFreeReward)) all.Merge(level.FreeRewardData.commonRewardData, isClone: true);
+            if (includeFree && (!checkIsGot || !level.GotFreeReward))
+                all.Merge(level.FreeRewardData.commonRewardData, isClone: true);
         }
 
         return all;

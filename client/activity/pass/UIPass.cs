@@ -142,7 +142,8 @@ public sealed class UIPass : UIWin
 
     private void RefreshActionButton()
     {
-        if (!Mgr.IsPlayingUnlockPassAction) _actionBtnText.Value = Language.GetText(Data.PassUnlock ? "UIPass.ActBtn.BuyBoost" : "UIPass.ActBtn.BuyPass");
+        if (!Mgr.IsPlayingUnlockPassAction)
+            _actionBtnText.Value = Language.GetText(Data.PassUnlock ? "UIPass.ActBtn.BuyBoost" : "UIPass.ActBtn.BuyPass");
         _claimAllBtn.Node.SetActive(Data.CountRewardsToClaim() > 1);
     }
 

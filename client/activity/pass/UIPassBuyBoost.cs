@@ -4,7 +4,7 @@ namespace Tidewarden.Client;
 [EndsWith(ActivityName.Pass)]
 public sealed class UIPassBuyBoost : UIWin
 {
-    private const float TipSeconds = 2, LayoutSeconds = 0.05f, ScrollSeconds = 0.3f;
+    private const float LayoutSeconds = 0.05f, ScrollSeconds = 0.3f;
 
     private static readonly ReportModules Modules = new(ReportPrimaryModuleID.action, ReportSecondaryModuleID.Pass);
 
@@ -92,7 +92,7 @@ public sealed class UIPassBuyBoost : UIWin
 
     private void OnAddButtonClicked()
     {
-        if (_times >= _maxBuyTime) TopTip.Show(Language.GetText("UIPass.BuyBoost.BuyLimit"), TipSeconds);
+        if (_times >= _maxBuyTime) TopTip.Show(Language.GetText("UIPass.BuyBoost.BuyLimit"));
         else Choose(_times + 1);
     }
 
@@ -111,7 +111,7 @@ public sealed class UIPassBuyBoost : UIWin
             return;
         }
 
-        TopTip.Show(Language.GetText("UIPass.BuyBoost.NoDiamond"), TipSeconds);
+        TopTip.Show(Language.GetText("UIPass.BuyBoost.NoDiamond"));
         UIPayVerify.Show(Cost, Modules);
     }
 

@@ -6,7 +6,7 @@ namespace Tidewarden.Client;
 public sealed class UIPassListItem : Component
 {
     private const string SweepState = "Reward_SaoGuang", FadeIn = "YellowLight_FadeIn", FadeOut = "YellowLight_FadeOut";
-    private const float UnlockSeconds = 1.05f, SweepGap = 0.2f, TipSeconds = 2;
+    private const float UnlockSeconds = 1.05f, SweepGap = 0.2f;
 
     [Bound] private Sprite[] _backgroundSprite = [];
     [Bound] private Image _background = null!;
@@ -65,7 +65,8 @@ public sealed class UIPassListItem : Component
         Enter(_pass, isFree: false);
         Enter(_free, isFree: true);
         if (Data.IsLvUp && Mgr.IsPlayingBoostAction) OnUnlockListItemLight();
-        if (Mgr.IsPlayingUnlockPassAction && Mgr.RefreshListItemDelay > 0) OnActivePass(); // scrolled into view while the paid rewards unlock
+        if (Mgr.IsPlayingUnlockPassAction && Mgr.RefreshListItemDelay > 0)
+            OnActivePass(); // scrolled into view while the paid rewards unlock
     }
 
     /// <summary>Whether a tap on an entry tells what it holds: only as long as the reward cannot be claimed.</summary>
@@ -110,7 +111,9 @@ public sealed class UIPassListItem : Component
 
     private void SetLevelIcon()
     {
-        _levelIcon.Sprite = _index <= 1 ? _levelStart : IsLocked ? _levelClose : _levelOpen;
+        _levelIcon.Sprite = _index <= 1 ? _levelStart
+            : IsLocked ? _levelClose
+            : _levelOpen;
         _levelIcon.SetNativeSize();
     }
 
@@ -123,7 +126,9 @@ public sealed class UIPassListItem : Component
     private void Enter(PassTrack track, bool isFree)
     {
         bool canClaim = !IsLocked && !track.IsCornerVisible;
-        track.Play(Mgr.DontPlayListEnter ? PassTrack.Empty : canClaim ? PassTrack.EnterJump : PassTrack.EnterNotJump);
+        track.Play(Mgr.DontPlayListEnter ? PassTrack.Empty
+            : canClaim ? PassTrack.EnterJump
+            : PassTrack.EnterNotJump);
         track.Idle(canClaim && !Mgr.DontPlayListEnter, CanShowRewardDetailTips(isFree));
     }
 
@@ -132,7 +137,7 @@ public sealed class UIPassListItem : Component
         if (Level is not { } level) return;
         if (!Mgr.IsEventOnline)
         {
-            TopTip.Show(Language.GetText("UIPass.ActEnd.Content"), TipSeconds);
+            TopTip.Show(Language.GetText("UIPass.ActEnd.Content"));
         }
         else if (IsHasGotReward(isFree))
         {
@@ -178,7 +183,8 @@ public sealed class UIPassListItem : Component
                 track.Play(PassTrack.Received);
             }
 
-            if (isFree && !Data.PassUnlock && level.IsNeedPopup && Mgr.CanPopupBuyPassTipsToday()) Mgr.ShowBuyPassTips();
+            if (isFree && !Data.PassUnlock && level.IsNeedPopup && Mgr.CanPopupBuyPassTipsToday())
+                Mgr.ShowBuyPassTips();
         }).Display();
     }
 

@@ -15,10 +15,13 @@ public sealed class UIPassListItemTop : Component
         _anim.Play(PassMgr.Instance.DontPlayListEnter ? "TopItem_Empty" : "TopItem_JinChang");
     }
 
-    protected override void Awake() => _yellowLightParentAnim.Node.Require<AnimEventTransmit>().callBackString = notice =>
+    protected override void Awake()
     {
-        if (notice == "FadeOutDone") _yellowLightParentAnim.Node.SetActive(false);
-    };
+        _yellowLightParentAnim.Node.Require<AnimEventTransmit>().callBackString = notice =>
+        {
+            if (notice == "FadeOutDone") _yellowLightParentAnim.Node.SetActive(false);
+        };
+    }
 
     protected override void OnEnable()
     {

@@ -17,10 +17,13 @@ public static class Compensations
     extension(GameGeneralMiniLogicMgr manager)
     {
         /// <summary>A routine. After a failure the reward stays unset.</summary>
-        public IEnumerator RequestCompensationDetail(CompensationInfo info) => Request(URLs.GetCompensationInfo, info, data =>
+        public IEnumerator RequestCompensationDetail(CompensationInfo info)
         {
-            if (data is not null) info.SetupReward(data);
-        });
+            return Request(URLs.GetCompensationInfo, info, data =>
+            {
+                if (data is not null) info.SetupReward(data);
+            });
+        }
 
         /// <summary>A routine. The callback gets what is to be displayed, or null after a failure.</summary>
         public IEnumerator RequestCompensationReward(CompensationInfo info, Action<RewardDisplayInfo?> callback) =>

@@ -23,7 +23,8 @@ public sealed class SkinData
         ResourceBundleName = row.ResourceFile;
         IconBundleName = row.IconFile;
         _newFlag = row.NewFlag;
-        if (DateTimeOffset.TryParseExact(row.StartTime, TimePattern, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out DateTimeOffset start))
+        if (DateTimeOffset.TryParseExact(row.StartTime, TimePattern, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal,
+            out DateTimeOffset start))
             OnlineTimestamp = start.ToUnixTimeSeconds();
     }
 

@@ -47,7 +47,8 @@ public sealed class SkinSystemGuide() : ForceGuideBase(GuideID.SkinSystem)
     /// <summary>Shows the gift of a guide that has ended early, as the server has given it already. It waits until the player is not busy.</summary>
     private static void HandOver()
     {
-        if (TakeGift() is { } gift) new GameTask(() => gift.Display().WaitForComplete(), TaskPredicate.IsQuiet).Invoke();
+        if (TakeGift() is { } gift)
+            new GameTask(() => gift.Display().WaitForComplete(), TaskPredicate.IsQuiet).Invoke();
     }
 
     private static RewardDisplayInfo? TakeGift()

@@ -11,7 +11,6 @@ public sealed class SkinSystemMgr : ComponentSingleton<SkinSystemMgr>
     public const int DefaultSkinId = 0;
 
     private const string PrefsKey_HasCheckSkin = "HasCheckSkin", WheelBody = PropertyNames.WheelSkin;
-    private const float TipSeconds = 2;
 
     /// <summary>The icons are few and small: an archive that has been shown stays for as long as the game runs.</summary>
     private static readonly HashSet<string> s_shownIcons = [];
@@ -100,8 +99,10 @@ public sealed class SkinSystemMgr : ComponentSingleton<SkinSystemMgr>
 
     public string GetSkinBundleName(string type, int id)
     {
-        if (id != DefaultSkinId && GetSkinData(type, id) is { ResourceBundleName: not "" } skin) return skin.ResourceBundleName;
-        if (id != DefaultSkinId) Debug.LogWarning($"[SkinSystemMgr] GetSkinBundleName fail for skinType = {type}, id = {id}");
+        if (id != DefaultSkinId && GetSkinData(type, id) is { ResourceBundleName: not "" } skin)
+            return skin.ResourceBundleName;
+        if (id != DefaultSkinId)
+            Debug.LogWarning($"[SkinSystemMgr] GetSkinBundleName fail for skinType = {type}, id = {id}");
         return TryGetBuildInSkinBundleName(type);
     }
 
@@ -143,7 +144,7 @@ public sealed class SkinSystemMgr : ComponentSingleton<SkinSystemMgr>
         using (Hold.Loading()) yield return request;
         if (request.GetJsonData().GetRequestRet() != 0) yield break;
         _usingSkinIdDict[data.Type] = data.Id;
-        EventCenter.Invoke(EventNames.RefreshSkinStatus, new WearSkinEventData(data, false));
+        EventCenter.Invoke(EventNames.RefreshSkinStatus, new WearSkinEventData(data, IsBuy: false));
     }
 
     /// <summary>A routine: buys a skin for stamps.</summary>
@@ -246,7 +247,8 @@ public sealed class SkinSystemMgr : ComponentSingleton<SkinSystemMgr>
         {
             string type = kind.GetString("type");
             if (!_ownedSkinIdDict.TryGetValue(type, out HashSet<int>? owned)) continue;
-            if (HasAbandonSkinTypeList.Contains(type) && kind.GetInt("isCompensate") != 1) compensationInfoList.Add(new CompensationInfo(type));
+            if (HasAbandonSkinTypeList.Contains(type) && kind.GetInt("isCompensate") != 1)
+                compensationInfoList.Add(new CompensationInfo(type));
             foreach (JsonNode? skin in kind.GetArray("group")) owned.Add(skin.GetInt("id"));
         }
 
@@ -260,7 +262,7 @@ public sealed class SkinSystemMgr : ComponentSingleton<SkinSystemMgr>
         _isRequestingConfig = true;
         yield return ConfigCenterMgr.Instance.RequestConfig<SkinManageConfigAry>(ConfigKeys.SkinConfig, OnRequestConfigSuccess, () =>
         {
-            if (showFailToptips) TopTip.Show(Language.GetText("Common.LoadConfigFail"), TipSeconds);
+            if (showFailToptips) TopTip.Show(Language.GetText("Common.LoadConfigFail"));
         });
         _isRequestingConfig = false;
     }
@@ -268,7 +270,8 @@ public sealed class SkinSystemMgr : ComponentSingleton<SkinSystemMgr>
     private void OnRequestConfigSuccess(SkinManageConfigAry table)
     {
         foreach (SkinManageConfig row in table.Ary)
-            if (_totalSkinDataDict.TryGetValue(row.Type, out OrderedDictionary<int, SkinData>? skins)) skins[row.Id] = new SkinData(row);
+            if (_totalSkinDataDict.TryGetValue(row.Type, out OrderedDictionary<int, SkinData>? skins))
+                skins[row.Id] = new SkinData(row);
         _isConfigBack = true;
         EventCenter.Invoke(EventNames.OnSkinConfigBack);
         RefreshNotice();
@@ -277,7 +280,8 @@ public sealed class SkinSystemMgr : ComponentSingleton<SkinSystemMgr>
 
     private void PreDownloadBundle()
     {
-        foreach (SkinData skin in SkinTypeList.SelectMany(type => GetSkinDataListByType(type, needSort: false)).Where(skin => skin.Id != DefaultSkinId))
+        foreach (SkinData skin in SkinTypeList.SelectMany(type => GetSkinDataListByType(type, needSort: false))
+            .Where(skin => skin.Id != DefaultSkinId))
         {
             string name = MarkOf(skin.Type, skin.Id);
             PreDownloadMgr.Instance.Insert(
@@ -313,5 +317,6 @@ internal sealed class SkinIcons : PropertyKeeper
 
     public override long? OwnedCount(string key, int subKey) => SkinSystemMgr.Instance?.IsOwnedSkin(key, subKey) == true ? 1 : 0;
 
-    public override IEnumerator? SetIcon(Image image, string key, int subKey, string? specialImg) => SkinSystemMgr.Instance?.SetIconSprite(key, subKey, image);
+    public override IEnumerator? SetIcon(Image image, string key, int subKey, string? specialImg) =>
+        SkinSystemMgr.Instance?.SetIconSprite(key, subKey, image);
 }

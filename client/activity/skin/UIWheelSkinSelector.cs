@@ -98,7 +98,8 @@ public sealed class UIWheelSkinSelector : UIWin
     // The wheel itself holds the archive of what it wears.
     protected override void OnWinDestroy()
     {
-        foreach (AssetBundleOperation load in _bundleOperationDict.Values) AssetBundleManager.Unload(load.AssetBundleName);
+        foreach (AssetBundleOperation load in _bundleOperationDict.Values)
+            AssetBundleManager.Unload(load.AssetBundleName);
     }
 
     private static void LeaveView()
@@ -169,7 +170,8 @@ public sealed class UIWheelSkinSelector : UIWin
     private IEnumerator DelayShowLoading(AssetBundleOperation load)
     {
         _loadingGO.SetActive(false);
-        for (int polls = 0; !load.IsDone && polls < PollsBeforeLoading; polls++) yield return Wait.Seconds(PollSeconds);
+        for (int polls = 0; !load.IsDone && polls < PollsBeforeLoading; polls++)
+            yield return Wait.Seconds(PollSeconds);
         _loadingGO.SetActive(!load.IsDone);
         yield return load;
         _loadingGO.SetActive(false);
@@ -201,7 +203,8 @@ public sealed class UIWheelSkinSelector : UIWin
         LeaveView();
 
         // Whatever keeps the slide from its end, the player gets the wheel back.
-        if (!_isSameIndex) GameStateUtils.DisableInputUntil(SlideIn(GetSkinBundleOperation(worn), IndexOf(worn), isQuit: true));
+        if (!_isSameIndex)
+            GameStateUtils.DisableInputUntil(SlideIn(GetSkinBundleOperation(worn), IndexOf(worn), isQuit: true));
         Tween.After(LongestExit, () =>
         {
             if (IsOpened) Close();

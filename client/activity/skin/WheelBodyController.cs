@@ -78,7 +78,9 @@ public sealed class WheelBodyController : Component
         _isCenter = true;
         _animator.Enabled = true;
         _hidePos = direction ? HideLeftPos : HideRightPos;
-        _animator.SetTrigger(isQuit ? "quit" : direction ? "rightIn" : "leftIn");
+        _animator.SetTrigger(isQuit ? "quit"
+            : direction ? "rightIn"
+            : "leftIn");
         wheelContainerTrans.LocalPosition = _hidePos;
         Slide(onComplete);
     }

@@ -48,7 +48,9 @@ public sealed class ActDataWheelEvent : ActivityData
     public bool IsScoreType => WheelEventId.IsScoreType(SubId);
 
     public float CurrentLevelProgress =>
-        IsCompleteAllLevel ? 1 : CurrentLevelTargetValue < 1 ? 0 : (float)CurrentLevelGainedValue / CurrentLevelTargetValue;
+        IsCompleteAllLevel ? 1
+        : CurrentLevelTargetValue < 1 ? 0
+        : (float)CurrentLevelGainedValue / CurrentLevelTargetValue;
 
     private int CompletedLevels => IsCompleteAllLevel ? _levelConfigList.Count : CurrentLevel - 1;
 
@@ -77,7 +79,8 @@ public sealed class ActDataWheelEvent : ActivityData
 
     public void SetupBaseConfig(WheelEventBaseConfigAry table)
     {
-        if (table.Ary.FirstOrDefault(row => row.Id == SubId) is { } own) ScoreIconURL = Utils.GetCdnImageUrlByI18N(own.Icon, ImageFolder);
+        if (table.Ary.FirstOrDefault(row => row.Id == SubId) is { } own)
+            ScoreIconURL = Utils.GetCdnImageUrlByI18N(own.Icon, ImageFolder);
     }
 
     public void SetupVipRateConfig(WheelEventRewardConfigAry table)

@@ -21,6 +21,7 @@ public sealed class ActDataWheelEventLimited(JsonNode? json) : ActivityData(json
 
     private void SetupConfig(WheelLimitedTimeRewardConfigAry table)
     {
-        foreach (WheelLimitedTimeRewardConfig row in table.Ary) _configDict[row.Level] = new RewardData(row.Reward).GetRewardByIndex(0);
+        foreach (WheelLimitedTimeRewardConfig row in table.Ary)
+            _configDict[row.Level] = new RewardData(row.Reward).GetRewardByIndex(0);
     }
 }

@@ -24,7 +24,8 @@ public sealed class UIVipWheelEventReward : UIWin<RewardDisplayInfo>
     protected override void OnClose()
     {
         base.OnClose();
-        (RewardDisplayInfo? extras, _rewardInfo) = (_rewardInfo, null);
+        RewardDisplayInfo? extras = _rewardInfo;
+        _rewardInfo = null;
         extras?.Collect();
     }
 

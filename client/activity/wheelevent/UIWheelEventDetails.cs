@@ -86,7 +86,9 @@ public sealed class UIWheelEventDetails : UIWin
         _maxRewardItem.SetItem(_data.GetMaxShowReward());
         _rewardCur.SetItem(isComplete ? null : _data.CurrentShowReward);
         _imgProgress.sliceFillAmount = _data.CurrentLevelProgress;
-        _txtProgress.Value = isComplete ? Language.GetText("WheelEvent.Tips.CompleteAllLevel") : $"{_data.CurrentLevelGainedValue}/{_data.CurrentLevelTargetValue}";
+        _txtProgress.Value = isComplete
+            ? Language.GetText("WheelEvent.Tips.CompleteAllLevel")
+            : $"{_data.CurrentLevelGainedValue}/{_data.CurrentLevelTargetValue}";
         _txtRewardTips[0].Node.Parent!.SetActive(!isComplete); // it names the points up to the next reward
         string[] tips = Language.GetText("WheelEvent.Details.rewardTip", _data.CurrentLevelTargetValue).Split(IconMark);
         foreach ((Text text, string tip) in _txtRewardTips.Zip(tips)) text.Value = tip.Trim();
@@ -110,7 +112,8 @@ public sealed class UIWheelEventDetails : UIWin
                 : $"WheelEvent.Description.Score.{(int)(sector == WheelItemType.Steal ? WheelEventScoreID.WheelSteal : WheelEventScoreID.WheelAttack)}");
         }
 
-        while (_itemList.Count < groups.Count) _itemList.Add(_detailItemPref.Instantiate<WheelEventIntroduceItem_Score>(_transDetails));
+        while (_itemList.Count < groups.Count)
+            _itemList.Add(_detailItemPref.Instantiate<WheelEventIntroduceItem_Score>(_transDetails));
         foreach ((int index, WheelEventIntroduceItem_Score line) in _itemList.Index())
         {
             line.Node.SetActive(index < groups.Count);
@@ -126,7 +129,8 @@ public sealed class UIWheelEventDetails : UIWin
             _countDown.Value = _data.RemainTimeText;
             bool isOn = happyHours is { IsActive: true, LeftSecond: > 0 };
             RewardDetailData? extra = isOn ? _data.CurrentLevelLimitedReward : null;
-            if (extra is not null && !_happyHours.Active) _rewardLimited.SetItem(extra); // they have begun under the open window
+            if (extra is not null && !_happyHours.Active)
+                _rewardLimited.SetItem(extra); // they have begun under the open window
             _happyHours.SetActive(extra is not null);
             _limitedCoutDown.Value = isOn ? Utils.SecondToHMS(happyHours.LeftSecond) : "";
             yield return Ticker.NextSecond;

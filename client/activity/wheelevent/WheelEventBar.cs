@@ -61,7 +61,7 @@ public sealed class WheelEventBar : Component
     /// <summary>A routine. It takes off the gain what it has shown; the rest is left if the bar goes meanwhile.</summary>
     public IEnumerator PlayIncreaseProgress(WheelEventGain gain)
     {
-        WheelButtonMgr.Instance.SetKeepAutoPlay(true, this);
+        WheelButtonMgr.Instance.SetKeepAutoPlay(keepAuto: true, this);
         try
         {
             Routine? request = _data.CurrentLevelGainedValue + gain.Left >= _data.CurrentLevelTargetValue ? Mgr.Run(Mgr.RequestLevelReward()) : null;
@@ -81,14 +81,15 @@ public sealed class WheelEventBar : Component
                 gain.Left -= part;
                 _data.IncreaseTotalGainedValue(part);
                 SetLevelInfo(_data.CurrentLevelProgress, _data.CurrentLevelGainedValue);
-                if (isLevelUp && !_data.IsCompleteAllLevel && IsShown) yield return GameStateUtils.DisableInputUntil(ShowNewReward());
+                if (isLevelUp && !_data.IsCompleteAllLevel && IsShown)
+                    yield return GameStateUtils.DisableInputUntil(ShowNewReward());
             }
 
             if (_data.IsCompleteAllLevel) gain.Left = 0;
         }
         finally
         {
-            WheelButtonMgr.Instance?.SetKeepAutoPlay(false, this);
+            WheelButtonMgr.Instance?.SetKeepAutoPlay(keepAuto: false, this);
         }
     }
 

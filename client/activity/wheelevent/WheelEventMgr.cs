@@ -82,7 +82,8 @@ public sealed class WheelEventMgr : ComponentSingleton<WheelEventMgr>
         yield return tables.RequestConfig<WheelEventRewardConfigAry>(ConfigKeys.WheelEventRewardConfig, data.SetupVipRateConfig);
         while (!FucUnlockMgr.Instance.IsConfigBack) yield return null; // some prizes wait for a function
         yield return tables.RequestConfig<WheelEventLevelsConfigAry>(ConfigKeys.WheelEventLevelsConfig, data.ConfigID, data.SetupLevelConfig);
-        if (data.IsScoreType) yield return tables.RequestConfig<WheelEventScoreConfigAry>(ConfigKeys.WheelEventScoreConfig, data.SetupScoreConfig);
+        if (data.IsScoreType)
+            yield return tables.RequestConfig<WheelEventScoreConfigAry>(ConfigKeys.WheelEventScoreConfig, data.SetupScoreConfig);
         _isRequestingData = false;
         IsDataBack = true;
         if (_bar.Alive() is { IsShown: true } bar) bar.Show(); // a new island's rewards are larger
@@ -101,7 +102,8 @@ public sealed class WheelEventMgr : ComponentSingleton<WheelEventMgr>
         HTTPOperation request = HTTP.SubmitProto(CMD.ActionWheelEventRewardReq, new WheelEventRewardRpcReq { Mode = _data?.CurrentMode ?? "" });
         yield return request;
         if (request.GetProtoData() is not WheelEventRewardRpcRsp { Head.Code: 0 } reply) yield break;
-        foreach (WheelEventLevelReward level in reply.Rewards) _unseenRewards[(int)level.Level] = RewardMgr.Instance.GetRewardDisplayInfo(level.Reward);
+        foreach (WheelEventLevelReward level in reply.Rewards)
+            _unseenRewards[(int)level.Level] = RewardMgr.Instance.GetRewardDisplayInfo(level.Reward);
         if (_data is { IsCompleteAllLevel: true }) Run(RequestDetailData(isRetry: false));
     }
 
@@ -131,7 +133,8 @@ public sealed class WheelEventMgr : ComponentSingleton<WheelEventMgr>
         if (GuideMgr.Instance.IsForceGuideingById(GuideID.Novice) || ActiveData is not { IsCompleteAllLevel: false } data) return;
 
         int multiple = Wheel.Instance?.ChargedMultiple ?? BetData.Multiple;
-        if (data.GetIncrementForEventType(eventType) * multiple is > 0 and var points) StartIncreaseProgressTask(points);
+        if (data.GetIncrementForEventType(eventType) * multiple is > 0 and var points)
+            StartIncreaseProgressTask(points);
     }
 
     /// <summary>The spin button waits for the gain.</summary>
@@ -184,7 +187,8 @@ public sealed class WheelEventMgr : ComponentSingleton<WheelEventMgr>
         if (GameGeneralMiniLogicMgr.Instance.IsInSubscription) _data?.SyncHasGotVIPLevel();
         new GameTask(() =>
         {
-            foreach (RewardDisplayInfo reward in rewards) reward.SetBottomText(Language.GetText("WheelEvent.Tips.LastLoginUnclaimed")).Display();
+            foreach (RewardDisplayInfo reward in rewards)
+                reward.SetBottomText(Language.GetText("WheelEvent.Tips.LastLoginUnclaimed")).Display();
             return rewards[^1].WaitForComplete();
         }, TaskPriority.WheelResultWheelEvent, static () => NavigationMgr.Instance.IsOnWheelPage).Invoke();
     }

@@ -98,7 +98,8 @@ public sealed class AssetBundleLoader : Component
     {
         if (string.IsNullOrEmpty(name)) return "";
         if (_assetBundleUrlDict.GetValueOrDefault(name) is { Length: > 0 } known) return known;
-        if (AssetBundleManager.IsPackedAssetBundle(name)) return _assetBundleUrlDict[name] = AssetBundleManager.GetLocalAssetBundlePath(name);
+        if (AssetBundleManager.IsPackedAssetBundle(name))
+            return _assetBundleUrlDict[name] = AssetBundleManager.GetLocalAssetBundlePath(name);
         if (I18NManager.Instance.QueryDynamicAssetBundleName(name) is not { Length: > 0 } fileName) return "";
         return _assetBundleUrlDict[name] = $"{AssetBundleManager.AssetBundleBaseUrl}/{Config.AssetBundlePath}/{Utils.GetPlatformFolder()}/{fileName}";
     }
@@ -166,7 +167,8 @@ public sealed class AssetBundleLoader : Component
     private void Release(ArchiveSlot slot)
     {
         if (slot.References == 0 || --slot.References > 0 || slot.Archive is null) return;
-        if (slot.Dependencies is { Length: > 0 }) slot.Close(); // at once: by a later sweep its dependencies might be gone
+        if (slot.Dependencies is { Length: > 0 })
+            slot.Close(); // at once: by a later sweep its dependencies might be gone
         else _unloadedAssetBundles.Add(slot);
     }
 
@@ -203,7 +205,8 @@ public sealed class AssetBundleLoader : Component
         {
             for (int waited = 0; _loadingFromFileCount >= MaxLoadFromFileCount; waited++)
             {
-                if (waited % FramesBetweenQueueLogs == 0) Debug.LogWithTag(DebugTag, "Maxloading! Waiting in queue, ab = " + slot.Name);
+                if (waited % FramesBetweenQueueLogs == 0)
+                    Debug.LogWithTag(DebugTag, "Maxloading! Waiting in queue, ab = " + slot.Name);
                 yield return null;
             }
         }
@@ -285,7 +288,8 @@ public sealed class AssetBundleLoader : Component
         archive.Name = slot.Name;
         archive.PicturesComeLate = Array.Exists(PictureStores, store => slot.Name.StartsWith(store, StringComparison.Ordinal));
         if (slot.IsWanted || GameAssets.AllowSyncLoad("", slot.Name)) Run(Prepare(slot, archive));
-        foreach (AssetBundleOperation operation in _inProgressOperationList) operation.IsPrepared(GetLoaded(operation.AssetBundleName));
+        foreach (AssetBundleOperation operation in _inProgressOperationList)
+            operation.IsPrepared(GetLoaded(operation.AssetBundleName));
     }
 
     /// <summary>Has all assets of an archive prepared: a caller who names none may take any of them.</summary>

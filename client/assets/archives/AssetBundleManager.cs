@@ -83,7 +83,8 @@ public static class AssetBundleManager
         }
 
         Global.userData.maxIslandId = Math.Min(Global.userData.maxIslandId, Global.islandConfigs.MaxPlanetConfId);
-        for (int id = Global.islandConfigs.MinPlanetConfId; id <= Global.userData.maxIslandId; id++) s_islandAssetList.Add(new IslandAsset(id));
+        for (int id = Global.islandConfigs.MinPlanetConfId; id <= Global.userData.maxIslandId; id++)
+            s_islandAssetList.Add(new IslandAsset(id));
         for (int id = 1; id <= scenes.Ary.Count; id++) s_sceneAssetList.Add(new SceneAsset(id));
 
         if (ConfigCenterMgr.Instance.GetConfig<SceneCategoryConfigAry>(ConfigKeys.SceneCategoryConfig) is { } categories)

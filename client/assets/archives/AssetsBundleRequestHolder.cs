@@ -9,7 +9,8 @@ public sealed class AssetsBundleRequestHolder
     public IEnumerator Load<T>(string assetBundleName, string prefabName, Action<Node, T>? onLoadComplete, T param)
     {
         AssetBundleOperation load = AssetBundleManager.Load(assetBundleName);
-        if (_dicAssetRequests.ContainsKey(assetBundleName)) AssetBundleManager.Unload(assetBundleName); // one reference a name
+        if (_dicAssetRequests.ContainsKey(assetBundleName))
+            AssetBundleManager.Unload(assetBundleName); // one reference a name
         _dicAssetRequests[assetBundleName] = load;
         yield return load;
         if (load.Bundle is not { } archive || !_dicAssetRequests.ContainsKey(assetBundleName)) yield break;

@@ -10,7 +10,9 @@ internal abstract class BaseAssetBundlerLoader : IDisposable
     public abstract string Error { get; }
 
     public static string GetErrorInfo(BaseAssetBundlerLoader? loader) =>
-        loader is null ? "Load Idle" : loader.Error is { Length: > 0 } error ? error : "AssetBundle is null";
+        loader is null ? "Load Idle"
+        : loader.Error is { Length: > 0 } error ? error
+        : "AssetBundle is null";
 
     /// <summary>Opens the archive. Call it once, when the attempt is done; null when it failed.</summary>
     public abstract Archive? GetAssetBundle();

@@ -55,7 +55,7 @@ public sealed class CachedDownload<T>(string url, Func<byte[], T?> read, float t
         }
 
         Debug.Log($"{DownloadHelper.DebugTag} Download finish: url = {url}, time = {elapsed:F2}, needCacheLocal = True");
-        NetworkQualityReporter.Instance.AddRecord(url, elapsed, NetOperationType.CDNRequest, true);
+        NetworkQualityReporter.Instance.AddRecord(url, elapsed, NetOperationType.CDNRequest, isSuccess: true);
         QuorvelNetworkReporter.Instance.ReportCNDDownloadSuccess(url, request.DownloadedBytes, elapsed);
         byte[] body = request.Bytes;
         BackgroundWork<T?> reading = Background.Run(() =>
@@ -68,7 +68,8 @@ public sealed class CachedDownload<T>(string url, Func<byte[], T?> read, float t
         Body = body;
         if (reading.Error is { } error) Debug.LogException(error);
         else Result = reading.Result;
-        if (Result is null && Debug.enabled) Debug.LogError($"{DownloadHelper.DebugTag} Download is of no use: url = {url}");
+        if (Result is null && Debug.enabled)
+            Debug.LogError($"{DownloadHelper.DebugTag} Download is of no use: url = {url}");
     }
 
     private static void Keep(string path, byte[] body)
@@ -86,8 +87,9 @@ public sealed class CachedDownload<T>(string url, Func<byte[], T?> read, float t
 
     private static void ReportFailure(string address, string error, float elapsed)
     {
-        if (Debug.enabled) Debug.LogError($"{DownloadHelper.DebugTag} Download failed: url = {address}, error = {error}");
-        NetworkQualityReporter.Instance.AddRecord(address, elapsed, NetOperationType.CDNRequest, false);
+        if (Debug.enabled)
+            Debug.LogError($"{DownloadHelper.DebugTag} Download failed: url = {address}, error = {error}");
+        NetworkQualityReporter.Instance.AddRecord(address, elapsed, NetOperationType.CDNRequest, isSuccess: false);
         QuorvelNetworkReporter.Instance.ReportCNDDownloadFail(address);
     }
 }

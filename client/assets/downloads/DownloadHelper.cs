@@ -76,7 +76,8 @@ public static class DownloadHelper
 
         // The program's own server gets another port when somebody else has its usual one.
         string own = GameClient.ServerAddress;
-        if (own != "" && url.StartsWith(own, StringComparison.Ordinal) && new Uri(own).IsLoopback) url = UsualAddress + url[own.Length..];
+        if (own != "" && url.StartsWith(own, StringComparison.Ordinal) && new Uri(own).IsLoopback)
+            url = UsualAddress + url[own.Length..];
         return Utils.ConvertFileNameToLocalPath(FolderName, url);
     }
 

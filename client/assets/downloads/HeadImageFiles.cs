@@ -59,7 +59,8 @@ internal sealed class HeadImageFiles
     private string CreateUsedCountContent()
     {
         var text = new StringBuilder();
-        foreach (IconIndexNode node in _iconIndexList) text.Append(CultureInfo.InvariantCulture, $"{node.MD5}={node.usedTime}\n");
+        foreach (IconIndexNode node in _iconIndexList)
+            text.Append(CultureInfo.InvariantCulture, $"{node.MD5}={node.usedTime}\n");
         return text.ToString();
     }
 

@@ -55,14 +55,18 @@ public sealed class PreDownloadRules : PlainSingleton<PreDownloadRules>
     private Priority GetPriority_GuardCardGroupIcon(int groupId)
     {
         (bool isUnlocked, int unlockIsland) = CardGroup(groupId);
-        return isUnlocked ? Priority.High : unlockIsland > CurrentIsland + 1 ? Priority.JustWait : Priority.Middle;
+        return isUnlocked ? Priority.High
+            : unlockIsland > CurrentIsland + 1 ? Priority.JustWait
+            : Priority.Middle;
     }
 
     private Priority GetPriority_GuardCardTexture(int cardId)
     {
         if (!IsGuardCardOpen()) return Priority.JustWait;
         (bool isOwned, int unlockIsland) = Card(cardId);
-        return isOwned || unlockIsland < CurrentIsland ? Priority.Middle : unlockIsland <= CurrentIsland + 1 ? Priority.Low : Priority.JustWait;
+        return isOwned || unlockIsland < CurrentIsland ? Priority.Middle
+            : unlockIsland <= CurrentIsland + 1 ? Priority.Low
+            : Priority.JustWait;
     }
 
     private Priority GetPriority_SkinSystemPrefab(string[] parts)

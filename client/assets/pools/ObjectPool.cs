@@ -26,8 +26,13 @@ public sealed class ObjectPool
     public ObjectPool(Node sample, int size, bool autoRecycle, bool dontDestoryOnLoad = false)
         : this(sample.Name, size, autoRecycle, dontDestoryOnLoad) => _make = (parent, _) => sample.Copy(parent);
 
-    private ObjectPool(string name, int size, bool autoRecycle, bool dontDestoryOnLoad) =>
-        (_name, _size, _usingList, _dontDestoryOnLoad) = (name, size, autoRecycle ? [] : null, dontDestoryOnLoad);
+    private ObjectPool(string name, int size, bool autoRecycle, bool dontDestoryOnLoad)
+    {
+        _name = name;
+        _size = size;
+        _usingList = autoRecycle ? [] : null;
+        _dontDestoryOnLoad = dontDestoryOnLoad;
+    }
 
     public Action<Node>? OnRetrive { get; set; }
 
@@ -38,7 +43,8 @@ public sealed class ObjectPool
         get
         {
             if (_shelf.Alive() is { } known) return known;
-            if (_dontDestoryOnLoad) _keptHost = _keptHost.Alive() ?? new Node("UndestoryObjectPool") { KeptAcrossScenes = true };
+            if (_dontDestoryOnLoad)
+                _keptHost = _keptHost.Alive() ?? new Node("UndestoryObjectPool") { KeptAcrossScenes = true };
             else _sceneHost = _sceneHost.Alive() ?? new Node(nameof(ObjectPool));
             _shelf = new Node(_name, _dontDestoryOnLoad ? _keptHost : _sceneHost);
             return _shelf;

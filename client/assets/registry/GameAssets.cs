@@ -16,12 +16,15 @@ public sealed class GameAssets : Component
     private static readonly Dictionary<string, LoadedGameAsset> s_loadedAssets = [];
     private static float? s_unloadUnusedTime;
 
-    static GameAssets() => World.Resetting += () =>
+    static GameAssets()
     {
-        s_requests.Clear();
-        s_loadedAssets.Clear();
-        s_unloadUnusedTime = null;
-    };
+        World.Resetting += () =>
+        {
+            s_requests.Clear();
+            s_loadedAssets.Clear();
+            s_unloadUnusedTime = null;
+        };
+    }
 
     public static string PlatformPath => $"Platform/{Global.platform}/";
 
@@ -30,7 +33,8 @@ public sealed class GameAssets : Component
     /// <summary>Takes one reference, also when the load fails: <see cref="GameAssetRequest.Unload"/> gives it back.</summary>
     public static GameAssetRequest LoadAsync<T>(string path) where T : class
     {
-        if (!s_requests.TryGetValue(path, out GameAssetRequest? request)) return s_requests[path] = new GameAssetRequest(path, typeof(T));
+        if (!s_requests.TryGetValue(path, out GameAssetRequest? request))
+            return s_requests[path] = new GameAssetRequest(path, typeof(T));
         request.Reload();
         return request;
     }
@@ -75,7 +79,8 @@ public sealed class GameAssets : Component
     /// <summary>Gives back an asset that <see cref="Load{T}"/> has returned.</summary>
     public static void Unload(object? asset)
     {
-        if (asset is not null && s_loadedAssets.FirstOrDefault(entry => entry.Value.Asset == asset).Key is { } path) Unload(path);
+        if (asset is not null && s_loadedAssets.FirstOrDefault(entry => entry.Value.Asset == asset).Key is { } path)
+            Unload(path);
     }
 
     /// <summary>Frees everything that is released, without the usual wait.</summary>

@@ -62,7 +62,8 @@ public sealed class GlobalAssets
     /// <summary>A routine: the first batch, once, however many wait for it.</summary>
     public IEnumerator PreloadOnStartup()
     {
-        if (_preload is null or { Failed: true } or { Stopped: true }) _preload = CoroutineProxy.StartWithoutStop(PreLoadAssets());
+        if (_preload is null or { Failed: true } or { Stopped: true })
+            _preload = CoroutineProxy.StartWithoutStop(PreLoadAssets());
         yield return _preload;
     }
 
@@ -122,7 +123,8 @@ public sealed class GlobalAssets
     private IEnumerator PreLoadAssets()
     {
         yield return AssetBundleManager.LoadManifest();
-        foreach (AssetBundleOperation load in PreloadAssetBundleList.Where(IsBuilt).Select(AssetBundleManager.Load).ToArray()) yield return load;
+        foreach (AssetBundleOperation load in PreloadAssetBundleList.Where(IsBuilt).Select(AssetBundleManager.Load).ToArray())
+            yield return load;
         yield return Together(
             LoadAsset<Template>("Common/GlobalCanvas", template => globalCanvasPrefab = template),
             LoadAsset<Template>("Common/PopupBlackMask", template => blackMask = template),
@@ -132,13 +134,16 @@ public sealed class GlobalAssets
     }
 
     /// <summary>One instance a path for the whole run: a later login finds it there.</summary>
-    private IEnumerator Instance(string path, Action<Node>? take) => LoadAsset<Template>(path, template =>
+    private IEnumerator Instance(string path, Action<Node>? take)
     {
-        if (template is null || _instances.GetValueOrDefault(path).Alive() is not null) return;
-        Node instance = template.Instantiate(Container);
-        _instances[path] = instance;
-        take?.Invoke(instance);
-    });
+        return LoadAsset<Template>(path, template =>
+        {
+            if (template is null || _instances.GetValueOrDefault(path).Alive() is not null) return;
+            Node instance = template.Instantiate(Container);
+            _instances[path] = instance;
+            take?.Invoke(instance);
+        });
+    }
 
     private ObjectPool MakePool(string path, int size) => new(LoadPrefab(path), size, autoRecycle: false, dontDestoryOnLoad: true);
 

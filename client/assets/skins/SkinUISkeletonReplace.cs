@@ -14,7 +14,8 @@ public sealed class SkinUISkeletonReplace : Component
             && skinned != usual)
         {
             skeleton.Data = skinned;
-            if (skeleton.Has(skeleton.Animation)) skeleton.Play(skeleton.Animation, skeleton.Loop); // other data drops what was playing
+            if (skeleton.Has(skeleton.Animation))
+                skeleton.Play(skeleton.Animation, skeleton.Loop); // other data drops what was playing
         }
         SetSkeletonCompleteCallback?.Invoke();
     }

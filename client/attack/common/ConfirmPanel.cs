@@ -120,7 +120,8 @@ public sealed class ConfirmPanel : Component
         _countDownText.Node.SetActive(_params.ShowCountDown);
         for (int left = SecondsShown; left > 0; left--)
         {
-            if (_params.ShowCountDown && left <= SecondsCounted) _countDownText.Value = Language.GetText("UI.Confirm.CountDown", left);
+            if (_params.ShowCountDown && left <= SecondsCounted)
+                _countDownText.Value = Language.GetText("UI.Confirm.CountDown", left);
             yield return Wait.Seconds(1);
         }
 

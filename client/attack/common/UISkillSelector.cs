@@ -20,11 +20,14 @@ public sealed class UISkillSelector : Component
     private int _contentShowingId;
     private bool _onTradeSuccShowContent, _isPlayingEffect;
 
-    static UISkillSelector() => LoginEnd.Happened += () =>
+    static UISkillSelector()
     {
-        s_showingPets = [];
-        CleanUsing();
-    };
+        LoginEnd.Happened += () =>
+        {
+            s_showingPets = [];
+            CleanUsing();
+        };
+    }
 
     public static UISkillSelector? Instance => Selector.Instance;
 
@@ -98,7 +101,7 @@ public sealed class UISkillSelector : Component
         }
         else if (Global.Camera?.Status == CameraStatus.AttackPrepare && AttackController.Instance?.CurrentIslandData?.IsEmpty == true)
         {
-            TopTip.Show(Language.GetText("AttackTarget.targetEmpty"), 2);
+            TopTip.Show(Language.GetText("AttackTarget.targetEmpty"));
         }
         else
         {

@@ -19,7 +19,8 @@ public sealed class MiniShieldGuideData
         get;
         set
         {
-            if (field == Steps.Tips && value == Steps.Button) UserPrefs.SetInt(CountKey, UserPrefs.GetInt(CountKey) + 1);
+            if (field == Steps.Tips && value == Steps.Button)
+                UserPrefs.SetInt(CountKey, UserPrefs.GetInt(CountKey) + 1);
             field = value;
         }
     }

@@ -17,7 +17,7 @@ public abstract class MessageData_AttackCommon : MessageData
         SetParentFriend(_innerMsg.ToFriends);
         subMessageList = SubMessageData.ParseSubMessage(item.SubMessageList, _isAttackByWanteder);
 
-        string plain = Language.GetText(key + GetIdentityPostfix(false, IsFriend, IsDegreeFriend), ShowParentFriendName, ShowName);
+        string plain = Language.GetText(key + GetIdentityPostfix(isSelf: false, IsFriend, IsDegreeFriend), ShowParentFriendName, ShowName);
         msg = (AttackTargetType)_innerMsg.AttackSrc switch
         {
             AttackTargetType.Revenge => Language.GetText(key + "_Revenge", IsFriend ? Language.GetText("Common.YourFriend") : ""),
@@ -28,7 +28,9 @@ public abstract class MessageData_AttackCommon : MessageData
     }
 
     private string WantedPostfix =>
-        !IsDegreeFriend && GetIdentityPostfix(_isAttackByWanteder, IsFriend, false) is not "" and var standing ? standing : "_" + iconKey;
+        !IsDegreeFriend && GetIdentityPostfix(_isAttackByWanteder, IsFriend, isDegreeFriend: false) is not "" and var standing
+        ? standing
+        : "_" + iconKey;
 }
 
 [MessageKind(MessageDataType.AttackDefense)]
@@ -48,7 +50,7 @@ public sealed class MessageData_Steal : MessageData
         iconKey = "steal";
         if (ReadBlock<MessageCenterMessageItemSteal>(item) is not { } raid) return;
         SetParentFriend(raid.ToFriends);
-        string key = "UI.msg.steal" + GetIdentityPostfix(false, IsFriend, IsDegreeFriend);
+        string key = "UI.msg.steal" + GetIdentityPostfix(isSelf: false, IsFriend, IsDegreeFriend);
 
         // Only the text about a friend's friend names people; the others have room for the coins alone.
         msg = IsDegreeFriend && !IsFriend
@@ -65,7 +67,7 @@ public sealed class MessageData_WantedByOthers : MessageData
     public MessageData_WantedByOthers(MessageCenterMessageItem item) : base(item, parseSubMessages: true)
     {
         iconKey = "selfWanted";
-        msg = Language.GetText("UI.msg.wantedWarning" + GetIdentityPostfix(false, IsFriend, IsDegreeFriend), ShowParentFriendName, ShowName);
+        msg = Language.GetText("UI.msg.wantedWarning" + GetIdentityPostfix(isSelf: false, IsFriend, IsDegreeFriend), ShowParentFriendName, ShowName);
         if (ReadBlock<MessageCenterMessageItemWantedByOthers>(item) is { } order) canBeWanted = order.Tj == 1;
     }
 }

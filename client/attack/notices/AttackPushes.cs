@@ -29,7 +29,8 @@ public static class AttackPushes
             : result == "destroy" ? HandleType.Destroy
             : HandleType.Attack;
         if (defended) EventCenter.Invoke(EventNames.ShieldAttacked);
-        if (kind == HandleType.MiniShield || result is "damage" or "destroy") EventCenter.Invoke(EventNames.MiniShieldBeAttacked, json.GetInt("id"));
+        if (kind == HandleType.MiniShield || result is "damage" or "destroy")
+            EventCenter.Invoke(EventNames.MiniShieldBeAttacked, json.GetInt("id"));
 
         AttackGainExp(json);
         CoroutineProxy.Start(PetMgr.Instance.RepairSelfIsland(json.GetJson("repair")));
@@ -91,7 +92,7 @@ public static class AttackPushes
             return;
         }
 
-        island.ParseBuildings(planet, true);
+        island.ParseBuildings(planet, isSelf: true);
         if (planet.HasKey("star")) Global.userData.Star.SetTotal(planet.GetLong("star"), planet);
         EventCenter.Invoke(EventNames.SelfBeAttacked, json);
     }

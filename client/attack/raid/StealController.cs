@@ -105,7 +105,8 @@ public sealed class StealController : Component
         if (json.HasKey("money")) Global.userData.Money.SyncTotal(json.GetLong("money"), json);
         if (json.GetRequestRet() is not 0 and int code) Fail("Error Callback on Steal. ret:" + code);
         else yield return OnSuccess(json.GetJson("data"));
-        if (!UISkillSelector.IsUsingAnyPet) EventCenter.Invoke(EventNames.ActivityStatistic, StatisticNames.StealNoPet);
+        if (!UISkillSelector.IsUsingAnyPet)
+            EventCenter.Invoke(EventNames.ActivityStatistic, StatisticNames.StealNoPet);
     }
 
     /// <summary>Reads who was where, and returns the cash king's island; 0 when none is his.</summary>
@@ -194,7 +195,7 @@ public sealed class StealController : Component
 
         GameStateMgr.Instance.UIMainVisible.SetValue(false, GameStateChannel.Steal);
         EventCenter.Invoke(EventNames.UIMainBuyActive, false);
-        UINavigationPage.ShowNaviationPage(false, false);
+        UINavigationPage.ShowNaviationPage(isShow: false, needAni: false);
         yield return Rig.Play(CameraStatus.Wheel);
         EventCenter.Invoke(EventNames.ShowStealEffectOnWheel);
         yield return Wait.Seconds(LeadInSeconds);

@@ -10,7 +10,12 @@ public sealed class StealData
 
     public PlayerBaseData PlayerData { get; private set; } = new();
 
-    public void Parse(JsonNode? json) => (cashKing, money, PlayerData) = (json.GetBool("king"), json.GetLong("money"), new PlayerBaseData(json));
+    public void Parse(JsonNode? json)
+    {
+        cashKing = json.GetBool("king");
+        money = json.GetLong("money");
+        PlayerData = new PlayerBaseData(json);
+    }
 }
 
 /// <summary>The coins of a raid, in the order in which they fall.</summary>

@@ -53,7 +53,8 @@ internal sealed class StealStage
     {
         for (int i = 0; i < Islands.Length; i++)
         {
-            if (i != raided) Islands[i].Node.MoveLocalTo(_islandPositions[i] + (apart ? Dispersal[i] : Vector3.Zero), IslandDisperseTime);
+            if (i != raided)
+                Islands[i].Node.MoveLocalTo(_islandPositions[i] + (apart ? Dispersal[i] : Vector3.Zero), IslandDisperseTime);
         }
     }
 
@@ -70,7 +71,8 @@ internal sealed class StealStage
     {
         _work.ForEach(static routine => routine.Stop());
         _work.Clear();
-        foreach (Component? piece in (Component?[])[UserPanel, CashKingPanel, _islandLoading, .. Piles]) piece.Alive()?.Node.Destroy();
+        foreach (Component? piece in (Component?[])[UserPanel, CashKingPanel, _islandLoading, .. Piles])
+            piece.Alive()?.Node.Destroy();
         UserPanel = null;
         CashKingPanel = null;
         _islandLoading = null;
@@ -123,7 +125,8 @@ internal sealed class StealStage
     private IEnumerator Raise(Routine[] builds, Action onShown)
     {
         while (_round.Status != StealStatus.Ready) yield return null;
-        foreach (Routine show in builds.Select((build, index) => Begin(Show(build, Islands[index]))).ToArray()) yield return show;
+        foreach (Routine show in builds.Select((build, index) => Begin(Show(build, Islands[index]))).ToArray())
+            yield return show;
         onShown();
 
         static IEnumerator Show(Routine build, Island island)

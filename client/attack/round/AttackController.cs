@@ -63,7 +63,8 @@ public sealed class AttackController : ComponentSingleton<AttackController>
 
     public void MoveToAttack()
     {
-        if (Status == AttackStatus.Inactive && NavigationMgr.Instance.IsOnWheelPage) GameStateUtils.DisableInputUntil(Run(Attack()));
+        if (Status == AttackStatus.Inactive && NavigationMgr.Instance.IsOnWheelPage)
+            GameStateUtils.DisableInputUntil(Run(Attack()));
         else Debug.LogError($"Attack at error status. AttackStatus:{Status} CameraStatus:{Global.Camera?.Status}");
     }
 
@@ -111,8 +112,10 @@ public sealed class AttackController : ComponentSingleton<AttackController>
         Global.userData.Money.SyncTotal(attackResultData.totalMoney, reply);
         EventCenter.Invoke(EventNames.ActivityStatistic, attackResultData.IsDefendSuccess ? StatisticNames.AttackDefend : StatisticNames.AttackHit);
         Run(Stage.PreLoadModelByResult());
-        if (UISkillSelector.IsUsingPet(PetID.shark)) EventCenter.Invoke(EventNames.ActivityStatistic, StatisticNames.AttackShark);
-        if (UISkillSelector.IsUsingPet(PetID.electricEel)) EventCenter.Invoke(EventNames.ActivityStatistic, StatisticNames.AttackElectricEel);
+        if (UISkillSelector.IsUsingPet(PetID.shark))
+            EventCenter.Invoke(EventNames.ActivityStatistic, StatisticNames.AttackShark);
+        if (UISkillSelector.IsUsingPet(PetID.electricEel))
+            EventCenter.Invoke(EventNames.ActivityStatistic, StatisticNames.AttackElectricEel);
     }
 
     public void StartShoot(JsonNode? reply)
@@ -133,7 +136,8 @@ public sealed class AttackController : ComponentSingleton<AttackController>
         AttackResultData result = attackResultData!;
         if (UISkillSelector.PetModel is { } pet) Run(pet.ShowExtraReward(null));
         yield return AttackTargetUser.Show(result.targetIslandData.PlayerData);
-        if (AttackTargetUser.Instance is { } tag) _emojiItemGO = EmojiHelper.LoadItem(tag.container.Node, Vector3.Zero, result.GetEmojiStatus());
+        if (AttackTargetUser.Instance is { } tag)
+            _emojiItemGO = EmojiHelper.LoadItem(tag.container.Node, Vector3.Zero, result.GetEmojiStatus());
         yield return Wait.Seconds(0.3f);
         yield return ShowDropEffect(result);
 
@@ -147,14 +151,15 @@ public sealed class AttackController : ComponentSingleton<AttackController>
     public void OnAttackFail(int code)
     {
         Status = AttackStatus.Ready;
-        (AttackInfoData info, IslandData island) = (attackInfoData!, CurrentIslandData!);
+        AttackInfoData info = attackInfoData!;
+        IslandData island = CurrentIslandData!;
         switch (code)
         {
             case (int)ZALT_ERR.EUserWeaponAttackTargetBuildFinish:
                 island.SetBuildingStatus(GoalBuildingIndex, 0, IslandBuildingStatus.Damaged);
                 Run(Islands.Island.CreatIsland());
                 OnAttackFailToTryAgain();
-                TopTip.Show(Language.GetText(island.IsEmpty ? "Toptip.targetBuildingDestroyAndNoBuilding" : "Toptip.targetBuildingDestroy"), 2);
+                TopTip.Show(Language.GetText(island.IsEmpty ? "Toptip.targetBuildingDestroyAndNoBuilding" : "Toptip.targetBuildingDestroy"));
                 break;
             case (int)ZALT_ERR.EUserWeaponAttackTypeFriend:
                 info.RefreshFriendData();
@@ -165,7 +170,7 @@ public sealed class AttackController : ComponentSingleton<AttackController>
                 info.RemoveTargetFromWantedList(island.Uid);
                 ShowPanel(Config.MainUITweenDuration, info.randomTargetData);
                 ChangeIsland(info.randomIslandData);
-                TopTip.Show(Language.GetText("Toptip.wantedFinish"), 2);
+                TopTip.Show(Language.GetText("Toptip.wantedFinish"));
                 break;
             default:
                 NetUtils.BadNetwork();
@@ -292,7 +297,8 @@ public sealed class AttackController : ComponentSingleton<AttackController>
             yield return Wait.Seconds(2);
         }
 
-        if (result.petData is { } pet) yield return PetMgr.Instance.GainExp(new PetData(pet), (int)(pet.UpgradeInfo?.AwardStars ?? 0));
+        if (result.petData is { } pet)
+            yield return PetMgr.Instance.GainExp(new PetData(pet), (int)(pet.UpgradeInfo?.AwardStars ?? 0));
 
         // At a bet of 1 a bounty is all that is left to add.
         if (result.multiple <= 1 && result.BetMoney == 0) yield break;

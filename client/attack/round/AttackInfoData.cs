@@ -106,6 +106,11 @@ public sealed class AttackTargetWeightConfig
 
     public int GetTotal => Revenge + Friend + Stranger;
 
-    public void Parse(JsonNode? cfg) =>
-        (Revenge, Friend, Stranger, _openIslandId) = (cfg.GetInt("revenge"), cfg.GetInt("friend"), cfg.GetInt("stranger"), cfg.GetInt("planetId"));
+    public void Parse(JsonNode? cfg)
+    {
+        Revenge = cfg.GetInt("revenge");
+        Friend = cfg.GetInt("friend");
+        Stranger = cfg.GetInt("stranger");
+        _openIslandId = cfg.GetInt("planetId");
+    }
 }

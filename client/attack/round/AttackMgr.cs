@@ -16,7 +16,7 @@ public sealed class AttackMgr : ComponentSingleton<AttackMgr>
             AttackTargetType.Friend => FriendMgr.Instance.HasFriendExceptUnion(island.Uid),
             _ => true,
         };
-        if (!valid) TopTip.Show(Language.GetText("AttackTarget.FriendChanged"), 2);
+        if (!valid) TopTip.Show(Language.GetText("AttackTarget.FriendChanged"));
         return valid;
     }
 
@@ -81,7 +81,8 @@ public sealed class AttackMgr : ComponentSingleton<AttackMgr>
             return;
         }
 
-        if (!UISkillSelector.IsUsingAnyPet) EventCenter.Invoke(EventNames.ActivityStatistic, StatisticNames.AttackNoPet);
+        if (!UISkillSelector.IsUsingAnyPet)
+            EventCenter.Invoke(EventNames.ActivityStatistic, StatisticNames.AttackNoPet);
         if (json.GetRequestRet() is not 0 and int code)
         {
             // An earlier shot may have been paid although its answer was lost.

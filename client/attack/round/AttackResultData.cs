@@ -92,7 +92,9 @@ public sealed class AttackResultData : InteractResultDataBase
     public IslandBuildingData GoalBuilding => targetIslandData.buildingDataList[goalBuildingIndex];
 
     public EmojiStatus GetEmojiStatus() =>
-        IsDefendSuccess ? EmojiStatus.AttackDefend : leftHp > 0 ? EmojiStatus.AttackDamage : EmojiStatus.AttackDestroy;
+        IsDefendSuccess ? EmojiStatus.AttackDefend
+        : leftHp > 0 ? EmojiStatus.AttackDamage
+        : EmojiStatus.AttackDestroy;
 
     public ConfirmParms GetConfirmParms() => confirmParams;
 

@@ -71,7 +71,8 @@ public sealed class AttackSelect : Component
             return;
         }
 
-        for (int i = 0; i < ButtonCount; i++) buttons[i].Rect.AnchoredPosition = Island.GetAttackSelectConfig(_islandData.islandId, i).XY();
+        for (int i = 0; i < ButtonCount; i++)
+            buttons[i].Rect.AnchoredPosition = Island.GetAttackSelectConfig(_islandData.islandId, i).XY();
         _visible = true;
         Begin(ShowButtons(0));
     }

@@ -87,7 +87,7 @@ public class AttackTargetData
     {
         FriendData friend = FriendMgr.Instance.GetFriendByUid(Uid);
         if (friend.Name == "") return;
-        friend.RefreshData(StarNum, BaseData.IsInSubscription, true);
+        friend.RefreshData(StarNum, BaseData.IsInSubscription, invokeRefreshEvent: true);
         BaseData = friend.BaseData;
         unionName = friend.familyName;
         unionFlag = friend.familyIcon;
@@ -104,7 +104,8 @@ public sealed class AttackTargetDataComparer : IComparer<AttackTargetData>
     public int Compare(AttackTargetData? x, AttackTargetData? y)
     {
         if (x is null || y is null || x.Uid == y.Uid) return 0;
-        if (Math.Max(x.LeaveSecond, y.LeaveSecond) >= AttackTargetData.LeaveOvertime) return x.LeaveSecond.CompareTo(y.LeaveSecond);
+        if (Math.Max(x.LeaveSecond, y.LeaveSecond) >= AttackTargetData.LeaveOvertime)
+            return x.LeaveSecond.CompareTo(y.LeaveSecond);
         return (x.isShowEmpty, y.attackCount, y.StarNum, LotOf(x)).CompareTo((y.isShowEmpty, x.attackCount, x.StarNum, LotOf(y)));
     }
 

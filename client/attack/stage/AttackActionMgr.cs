@@ -50,7 +50,8 @@ public sealed class AttackActionMgr : ComponentSingleton<AttackActionMgr>
     public IEnumerator Initialize()
     {
         if (IsInitialized) yield break;
-        if (_initializing is not { IsDone: false }) _initializing = Run(MakeActors()).Finally(() => IsInitialized = true);
+        if (_initializing is not { IsDone: false })
+            _initializing = Run(MakeActors()).Finally(() => IsInitialized = true);
         yield return _initializing;
     }
 
@@ -60,7 +61,7 @@ public sealed class AttackActionMgr : ComponentSingleton<AttackActionMgr>
         Bear?.Node.SetActive(true);
         _modelAnchorTrans?.SetActive(true);
         GameStateMgr.Instance.UIMainVisible.SetValue(false, GameStateChannel.Attack);
-        UINavigationPage.ShowNaviationPage(false, false);
+        UINavigationPage.ShowNaviationPage(isShow: false, needAni: false);
         EventCenter.Invoke(EventNames.UIMainBuyActive, false);
         if (!GuideMgr.Instance.IsGuideing) AttackLabel?.SetActive(true);
         yield return Rig.Play(CameraStatus.Wheel);
@@ -181,7 +182,7 @@ public sealed class AttackActionMgr : ComponentSingleton<AttackActionMgr>
             _currentShell?.Node.SetActive(false);
             bomb = InstantiateAndSetBomb(request);
             Run(PlayShellHitAudio());
-            Run(Island.CreatBuilding(Round.GoalBuildingIndex, true));
+            Run(Island.CreatBuilding(Round.GoalBuildingIndex, destroyOld: true));
             Shake();
             AudioPlayer.Instance.Stop(_shellFlyAudioId);
             Round.OnShellFlyComplete();
@@ -213,7 +214,8 @@ public sealed class AttackActionMgr : ComponentSingleton<AttackActionMgr>
     {
         IslandBuildingData building = Result.GoalBuilding;
         yield return Wait.Seconds(0.4f);
-        if (Global.islandData.islandId <= LastIslandWithRubbleSound && !building.IsUndamage) AudioPlayer.Play("BuildDestoryed.mp3");
+        if (Global.islandData.islandId <= LastIslandWithRubbleSound && !building.IsUndamage)
+            AudioPlayer.Play("BuildDestoryed.mp3");
     }
 
     /// <summary>The shell has touched a shield or the turtle.</summary>
@@ -317,7 +319,8 @@ public sealed class AttackActionMgr : ComponentSingleton<AttackActionMgr>
         IsInitialized = false;
         Island.Data = null;
         if (Node.ActiveInTree && _pets is not null) Run(Island.Hide(false));
-        foreach (Node? actor in (Node?[])[_modelAnchorTrans, AttackLabel, Bear?.Node, _normalShell?.Node]) actor.Alive()?.Destroy();
+        foreach (Node? actor in (Node?[])[_modelAnchorTrans, AttackLabel, Bear?.Node, _normalShell?.Node])
+            actor.Alive()?.Destroy();
         _modelAnchorTrans = null;
         AttackLabel = null;
         Bear = null;
@@ -363,7 +366,8 @@ public sealed class AttackActionMgr : ComponentSingleton<AttackActionMgr>
 
     private void RaiseShield(Vector3 goalLocalPosition)
     {
-        (Shield shield, Node? building) = (Island.Shield, Island.GetBuilding(Round.GoalBuildingIndex));
+        Shield shield = Island.Shield;
+        Node? building = Island.GetBuilding(Round.GoalBuildingIndex);
         if (Result.IsMiniShieldDefend)
         {
             shield.TransformMiniShieldScale(building, building?.LocalPosition ?? goalLocalPosition);

@@ -70,7 +70,8 @@ internal sealed class AttackPets(AttackActionMgr stage)
             hasHit = true;
             stage.Shake();
             if (request.IsDone) bomb = stage.InstantiateAndSetBomb(request);
-            if (!result.IsTurtleDefend) stage.Run(stage.Island.CreatBuilding(result.goalBuildingIndex, true));
+            if (!result.IsTurtleDefend)
+                stage.Run(stage.Island.CreatBuilding(result.goalBuildingIndex, destroyOld: true));
             stage.Round.Run(stage.Round.ShowAttackResult());
         }
     }

@@ -46,8 +46,13 @@ public sealed class Shell : Component
 
     private Body Body => field ??= Node.Require<Body>();
 
-    public void FollowElastically(float speed, float mostDistance) =>
-        (IsElasticFollow, KeepFollowerUpward, elasticFollowSpeed, maxFollowDistance) = (true, true, speed, mostDistance);
+    public void FollowElastically(float speed, float mostDistance)
+    {
+        IsElasticFollow = true;
+        KeepFollowerUpward = true;
+        elasticFollowSpeed = speed;
+        maxFollowDistance = mostDistance;
+    }
 
     public void PlaySplash()
     {
@@ -60,8 +65,14 @@ public sealed class Shell : Component
         splash.Destroy(SplashSeconds);
     }
 
-    public void Reset() =>
-        (_lookAtFactor, ColliderEnabled, Velocity, EulerAnglesVelocity, force) = (Vector3.Zero, false, Vector3.Zero, Vector3.Zero, Vector3.Zero);
+    public void Reset()
+    {
+        _lookAtFactor = Vector3.Zero;
+        ColliderEnabled = false;
+        Velocity = Vector3.Zero;
+        EulerAnglesVelocity = Vector3.Zero;
+        force = Vector3.Zero;
+    }
 
     protected override void Awake()
     {
@@ -79,7 +90,9 @@ public sealed class Shell : Component
         if (force == Vector3.Zero) return;
         Body.AddForce(force);
         Vector3 gap = Node.Position - Follower.Position, step = gap / elasticFollowSpeed;
-        Follower.Position += !IsElasticFollow ? gap : step.Length() > maxFollowDistance ? Vector3.Normalize(step) * maxFollowDistance : step;
+        Follower.Position += !IsElasticFollow ? gap
+            : step.Length() > maxFollowDistance ? Vector3.Normalize(step) * maxFollowDistance
+            : step;
         if (KeepFollowerUpward) Follower.LocalEuler = new Vector3(0, 180, 0);
         else if (_lookAtFactor != Vector3.Zero) TurnFollower();
 

@@ -98,7 +98,8 @@ public sealed class Shield : Component
         Node breaking = miniShieldEffect.Children[1].Copy(Node.Parent);
         breaking.Position = Node.Position;
         breaking.LocalScale = Scale;
-        if (breaking.GetBelow<AnimEventTransmit>() is { } relay) relay.callBack = () => this.Alive()?.PlayBomb(relay.Node);
+        if (breaking.GetBelow<AnimEventTransmit>() is { } relay)
+            relay.callBack = () => this.Alive()?.PlayBomb(relay.Node);
         breaking.SetActive(true);
         breaking.Destroy(BreakSeconds);
     }

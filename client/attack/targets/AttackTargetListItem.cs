@@ -70,7 +70,7 @@ public sealed class AttackTargetListItem : Component
         group.Node.Require<Text>("Count").Value = count;
     }
 
-    private static void Tell(string key) => TopTip.Show(Language.GetText(key), 2);
+    private static void Tell(string key) => TopTip.Show(Language.GetText(key));
 
     private void SetButton(TargetRow row)
     {
@@ -92,7 +92,8 @@ public sealed class AttackTargetListItem : Component
     {
         var row = new TargetRow(_data);
         if (row.IsRecall)
-            QuietMgr.Instance.SendQuiet(ShareType.EmptyIsland, [FriendMgr.Instance.GetFriendByUid(_data.Uid)], null, false, ShareActive.Share);
+            QuietMgr.Instance.SendQuiet(ShareType.EmptyIsland, [FriendMgr.Instance.GetFriendByUid(_data.Uid)], null, showGeneralTips: false,
+                ShareActive.Share);
         else if (row.IsEmptyFriend) Tell("E.E_USER_WEAPON_ATTACK_TYPE");
         else if (row.HasLostItsFriends) Tell("AttackTarget.FriendChanged");
         else if (row.IsSpent) Tell("AttackTarget.canAttackOnceTips" + Chance.Show.Range(0, 2));

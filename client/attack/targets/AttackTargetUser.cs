@@ -31,7 +31,8 @@ public sealed class AttackTargetUser : Component
 
     public static void Hide()
     {
-        if (Instance is { container.Node.Active: true } tag) NameTagMotion.Close(tag._headContainer, tag._nickBG).OnComplete(Tag.Destroy);
+        if (Instance is { container.Node.Active: true } tag)
+            NameTagMotion.Close(tag._headContainer, tag._nickBG).OnComplete(Tag.Destroy);
     }
 
     protected override void Awake() => container.Node.SetActive(false);

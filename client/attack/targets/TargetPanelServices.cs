@@ -45,7 +45,9 @@ internal abstract class TargetPanelService : ITargetPanelService
     public abstract void SetTabButton();
 
     public int GetItemPrefabIndex(int index) =>
-        index < _currentDataList.Count || index > HeadingIndex ? TargetRow : index < HeadingIndex ? InviteRow : HeadingRow;
+        index < _currentDataList.Count || index > HeadingIndex ? TargetRow
+        : index < HeadingIndex ? InviteRow
+        : HeadingRow;
 
     public abstract void Show(AttackTargetData? target);
 
@@ -77,8 +79,13 @@ internal abstract class IslandTargetService(InteractInfoDataBase info) : TargetP
         AttackIslandMgr islands = AttackIslandMgr.Instance;
         Panel.RememberTargetUser();
         islands.HideIsland();
-        (int code, IslandData? island) = (0, info.randomIslandData);
-        if (island?.Uid != target.Uid) yield return islands.RequestIslandInfo(target, tab, (ret, fetched) => (code, island) = (ret, fetched));
+        int code = 0;
+        IslandData? island = info.randomIslandData;
+        if (island?.Uid != target.Uid) yield return islands.RequestIslandInfo(target, tab, (ret, fetched) =>
+        {
+            code = ret;
+            island = fetched;
+        });
 
         islands.ShowIsland(island);
         if (code == (int)pb.ZALT_ERR.EZhuanpanFireLimit)
@@ -108,7 +115,8 @@ internal sealed class AttackTargetService(AttackInfoData info) : IslandTargetSer
     {
         Panel.Open(target, withHead: true);
         Panel.ShowExtraReward(info.wantedTargetList.Count > 0 ? info.attackWantedExtraMoney.GetRewardByIndex(0) : null);
-        if (!Global.userData.IsOnNoviceGuide && AttackFriendsGuide.IsNeedGuide()) GuideMgr.Instance.ActiveGuide(GuideID.AttackFriend);
+        if (!Global.userData.IsOnNoviceGuide && AttackFriendsGuide.IsNeedGuide())
+            GuideMgr.Instance.ActiveGuide(GuideID.AttackFriend);
     }
 }
 
@@ -157,14 +165,15 @@ internal sealed class WheelSealTargetService(SealInfo info) : TargetPanelService
         {
             yield return clouds.Show(CloudManage.cloud);
             SealWheelInfo? wheel = null;
-            yield return WheelSealMgr.Instance.RequestWheelInfo(target.Uid, (success, fetched) => wheel = success ? fetched : null, true);
+            yield return WheelSealMgr.Instance.RequestWheelInfo(target.Uid, (success, fetched) => wheel = success ? fetched : null,
+                showErrorTips: true);
             target.isShowEmpty = wheel is null;
             if (wheel is null) yield break;
 
             wheelOwner.wheelInfo = wheel;
             Panel.SetTargetUser(target);
             CoroutineProxy.Start(AttackTargetUser.Show(target.BaseData, NameTagPlace));
-            Panel.Run(WheelSealMgr.Instance.ResetWheel(wheel, true));
+            Panel.Run(WheelSealMgr.Instance.ResetWheel(wheel, changeSkin: true));
             Panel.SelectTabIndex(AttackTargetPanel.InvalidPageIndex);
             yield return Wait.Seconds(SecondsCovered);
         }

@@ -40,12 +40,13 @@ public sealed class UIAttackTimesLimitTips : UIWin<AttackTargetData>
 
     private static void OnQuietResult(PlatformSocialResult result)
     {
-        if (result.IsSucc) TopTip.Show(Language.GetText("UI.quietMessage.SendSucce"), 2);
+        if (result.IsSucc) TopTip.Show(Language.GetText("UI.quietMessage.SendSucce"));
     }
 
     private void OnButtonSureClick()
     {
-        if (_friendData is not null) QuietMgr.Instance.SendQuiet(ShareType.Capitulate, [_friendData], OnQuietResult, false, ShareActive.Share);
+        if (_friendData is not null)
+            QuietMgr.Instance.SendQuiet(ShareType.Capitulate, [_friendData], OnQuietResult, showGeneralTips: false, ShareActive.Share);
         Close();
     }
 

@@ -27,12 +27,12 @@ public sealed class BadmanMgr : ComponentSingleton<BadmanMgr>
                     yield break;
                 case (int)ZALT_ERR.ETongjiLessProp:
                     Global.userData.Wanted.Value = 0;
-                    TopTip.Show(Language.GetText("UI.BadGuys.tip.noWanted"), 2);
+                    TopTip.Show(Language.GetText("UI.BadGuys.tip.noWanted"));
                     UIManager.Instance.CloseWin(WinID.UIWantedUse);
                     yield break;
                 case (int)ZALT_ERR.ETongjiHadBeenTongji:
                     TakeOrdersLeft(reply);
-                    TopTip.Show(Language.GetText("UI.BadGuys.tip.onWanted"), 2);
+                    TopTip.Show(Language.GetText("UI.BadGuys.tip.onWanted"));
                     yield break;
             }
         }
@@ -43,7 +43,8 @@ public sealed class BadmanMgr : ComponentSingleton<BadmanMgr>
     /// <summary>A message that does not say how many are left changes nothing.</summary>
     internal static void TakeOrdersLeft(JsonNode? json)
     {
-        if (json.HasKey(PropertyNames.Wanted)) Global.userData.Wanted.SetTotal(json.GetLong(PropertyNames.Wanted), json);
+        if (json.HasKey(PropertyNames.Wanted))
+            Global.userData.Wanted.SetTotal(json.GetLong(PropertyNames.Wanted), json);
     }
 
     private static IEnumerator OnPlaced(string uid, JsonNode? reply)
@@ -52,7 +53,7 @@ public sealed class BadmanMgr : ComponentSingleton<BadmanMgr>
         RewardMgr.Instance.SyncPropertyByRealValue(reply);
         EventCenter.Invoke(EventNames.WantedUse, uid);
         QuietMgr.Instance.ShowQuietFriendList(
-            new QuietMessageParam(ShareType.WantedSend, ShareActive.Share, null, null, true),
+            new QuietMessageParam(ShareType.WantedSend, ShareActive.Share, null, null, showGeneralResultTips: true),
             FriendMgr.Instance.GetFriendListByType(FriendType.FBandTencent).FindAll(friend => $"{friend.Uid}" != uid),
             Language.GetText("UI.quietMessage.tittle.recallFriend"), Language.GetText("UI.quietMessage.bottomTip.recallFriend"));
         yield return null;

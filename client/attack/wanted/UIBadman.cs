@@ -117,8 +117,11 @@ public sealed class UIBadman : UIWin
 
     private void OnWantedCountChange() => _wantedCounText.Value = Global.userData.Wanted.ValueText;
 
-    private void ClosePanel() => GameStateUtils.DisableInputUntil(_sliderPanel.Hide()).Finally(() =>
+    private void ClosePanel()
     {
-        if (IsOpened) Close();
-    });
+        GameStateUtils.DisableInputUntil(_sliderPanel.Hide()).Finally(() =>
+        {
+            if (IsOpened) Close();
+        });
+    }
 }

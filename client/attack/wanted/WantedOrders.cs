@@ -11,7 +11,7 @@ public static class WantedOrders
         {
             if (Global.userData.Wanted.Value < 1)
             {
-                TopTip.Show(Language.GetText("Wanted.UseTips.NoItem"), 2);
+                TopTip.Show(Language.GetText("Wanted.UseTips.NoItem"));
                 return;
             }
 
@@ -27,6 +27,9 @@ public static class WantedOrders
     }
 
     /// <summary>Makes a player the one whom the next poster and the next share picture show.</summary>
-    internal static void Feature(PlayerBaseData player) =>
-        (Global.currentFriendsHeadData.headUrl, Global.currentFriendsHeadData.name) = (player.HeadUrl, player.Name);
+    internal static void Feature(PlayerBaseData player)
+    {
+        Global.currentFriendsHeadData.headUrl = player.HeadUrl;
+        Global.currentFriendsHeadData.name = player.Name;
+    }
 }

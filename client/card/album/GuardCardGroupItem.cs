@@ -5,7 +5,8 @@ public sealed class GuardCardGroupItem : Component
 {
     public const float ItemHeight = 216;
 
-    [Bound] private Node _lockedContent = null!, _lockedMask = null!, _notice = null!, _exchangeIcon = null!, _completeLabel = null!, _progress = null!;
+    [Bound] private Node _lockedContent = null!, _lockedMask = null!, _notice = null!, _exchangeIcon = null!, _completeLabel = null!;
+    [Bound] private Node _progress = null!;
     [Bound] private Button _unlockedContent = null!;
     [Bound] private UICdnImage _icon = null!;
     [Bound] private Image _progressFill = null!;
@@ -31,10 +32,14 @@ public sealed class GuardCardGroupItem : Component
         Node.SetActive(false);
     }
 
-    protected override void Awake() => _unlockedContent.Clicked += () =>
+    protected override void Awake()
     {
-        if (_group is { } group) CoroutineProxy.Start(UIGuardCardGroup.Show(new UIGuardCardGroup.OpenParam(group, _mode)));
-    };
+        _unlockedContent.Clicked += () =>
+        {
+            if (_group is { } group)
+                CoroutineProxy.Start(UIGuardCardGroup.Show(new UIGuardCardGroup.OpenParam(group, _mode)));
+        };
+    }
 
     protected override void OnEnable()
     {

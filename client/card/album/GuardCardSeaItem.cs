@@ -27,7 +27,8 @@ public sealed class GuardCardSeaItem : Component
         _seaNameText.Value = sea.Name;
         SetMode(mode);
         _layout.PreferredHeight = HeightOf(sea.groupDataList.Count);
-        while (_groupItems.Count < sea.groupDataList.Count) _groupItems.Add(_groupItemPrefab.Instantiate<GuardCardGroupItem>(_groupParent));
+        while (_groupItems.Count < sea.groupDataList.Count)
+            _groupItems.Add(_groupItemPrefab.Instantiate<GuardCardGroupItem>(_groupParent));
         for (int i = 0; i < _groupItems.Count; i++)
         {
             if (i < sea.groupDataList.Count) _groupItems[i].SetItem(sea.groupDataList[i], mode);

@@ -5,8 +5,6 @@ namespace Tidewarden.Client;
 /// <summary>A card that the player lacks, and the ways of getting it from others.</summary>
 public sealed class GuardCardShareDialog : UIWin<GuardCardCardData>
 {
-    private const float TipSeconds = 2;
-
     [Bound] private Template _cardItemPrefab = null!;
     [Bound] private Node _cardParent = null!;
     [Bound] private Text _words = null!;
@@ -27,10 +25,13 @@ public sealed class GuardCardShareDialog : UIWin<GuardCardCardData>
     }
 
     // A friend has sent it meanwhile.
-    protected override void OnWinEnable() => Listeners.On<GuardCardCardData>(EventNames.GuardCardNumChange, card =>
+    protected override void OnWinEnable()
     {
-        if (card == _card) Close();
-    });
+        Listeners.On<GuardCardCardData>(EventNames.GuardCardNumChange, card =>
+        {
+            if (card == _card) Close();
+        });
+    }
 
     protected override void OnOpen(GuardCardCardData card)
     {
@@ -54,13 +55,14 @@ public sealed class GuardCardShareDialog : UIWin<GuardCardCardData>
         channel.picPath = card.PicUrlNoCgi;
         string time = Utils.StringToMD5($"{Clock.UtcNow.Ticks.ToString(CultureInfo.InvariantCulture)}_{Global.userData.uid}");
         channel.linkUrl = Global.ShareCgi + StringUtils.Format("?type={0}&lang={1}&cardName={2}&groupName={3}&img={4}&time={5}",
-            ShareType.GuardCard.Name(), LanguageController.CurrentLanguage, Uri.EscapeDataString(card.Name), Uri.EscapeDataString(group), card.PicUrlNoCgi, time);
+            ShareType.GuardCard.Name(), LanguageController.CurrentLanguage, Uri.EscapeDataString(card.Name), Uri.EscapeDataString(group),
+            card.PicUrlNoCgi, time);
         Debug.Log("[GuardCardShareDialog] linkUrl: ", channel.linkUrl);
     }
 
     private bool MayBeAskedFor()
     {
-        if (_card is { IsRestrictedSendCardType: true }) TopTip.Show(Language.GetText("GuardCard.Share.TopTip1"), TipSeconds);
+        if (_card is { IsRestrictedSendCardType: true }) TopTip.Show(Language.GetText("GuardCard.Share.TopTip1"));
         return _card is { IsRestrictedSendCardType: false };
     }
 

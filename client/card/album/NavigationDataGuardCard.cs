@@ -14,7 +14,10 @@ public sealed class NavigationDataGuardCard(string id) : NavigationData(id)
 
     public override bool IsShowGreenNotice() => _isShowGreenNotice && GreenNoticeNum() > 0;
 
-    public override int RedNoticeNum() => Cards is null ? 0 : Cards.UniversalCardNum is >= 1 and var wild ? wild : Cards.MsgNoticeNum;
+    public override int RedNoticeNum() =>
+        Cards is null ? 0
+        : Cards.UniversalCardNum is >= 1 and var wild ? wild
+        : Cards.MsgNoticeNum;
 
     public override bool IsSelectedHideDotNotice() => false;
 

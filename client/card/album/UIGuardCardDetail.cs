@@ -4,8 +4,6 @@ namespace Tidewarden.Client;
 [TradesWithFriends]
 public sealed class UIGuardCardDetail : UIWin<UIGuardCardDetail.GuardCardDetailOpenParam>
 {
-    private const float TipSeconds = 2;
-
     [Bound] private Template _cardItemPrefab = null!;
     [Bound] private Node _cardParent = null!;
     [Bound] private Button _sendButton = null!, _lockedSendButton = null!;
@@ -35,7 +33,7 @@ public sealed class UIGuardCardDetail : UIWin<UIGuardCardDetail.GuardCardDetailO
     }
 
     [WindowSample(WinID.UIGuardCardDetail)]
-    private static GuardCardDetailOpenParam Sample() => new(GuardCardMgr.Instance.GetCardData(107), true);
+    private static GuardCardDetailOpenParam Sample() => new(GuardCardMgr.Instance.GetCardData(107), IsForceShowContent: true);
 
     private void SetContent()
     {
@@ -50,7 +48,7 @@ public sealed class UIGuardCardDetail : UIWin<UIGuardCardDetail.GuardCardDetailO
     {
         if (Refusal() is { } text)
         {
-            TopTip.Show(Language.GetText(text), TipSeconds);
+            TopTip.Show(Language.GetText(text));
             return;
         }
 

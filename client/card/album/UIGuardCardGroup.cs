@@ -133,7 +133,8 @@ public sealed class UIGuardCardGroup : UIWin
             ? Language.GetText("GuardCard.Tips.GroupRewardHasGet")
             : Language.GetText("GuardCard.Tips.GroupReward", PropertyUtils.GetRewardDescription(_group.completeReward));
         _universalCardCountDown.SetActive(!IsNormalMode);
-        while (_cardItems.Count < _group.cardList.Count) _cardItems.Add(_cardItemPrefab.Instantiate<GuardCardCardItem>(_cardParent));
+        while (_cardItems.Count < _group.cardList.Count)
+            _cardItems.Add(_cardItemPrefab.Instantiate<GuardCardCardItem>(_cardParent));
         for (int i = 0; i < _cardItems.Count; i++)
         {
             if (i >= _group.cardList.Count)
@@ -160,7 +161,8 @@ public sealed class UIGuardCardGroup : UIWin
             Language.GetText("GuardCard.UCardExchange.Content", card.Name), Language.GetText("GuardCard.UCardExchange.Title"), confirmed =>
             {
                 // Not a routine of this window, which closes by itself when the last wild card expires.
-                if (confirmed) GuardCardMgr.Instance.Run(GuardCardMgr.Instance.ExchangeUniversalCard(card.Id, CloseWithoutParam));
+                if (confirmed)
+                    GuardCardMgr.Instance.Run(GuardCardMgr.Instance.ExchangeUniversalCard(card.Id, CloseWithoutParam));
             }, IsShowCancelButton: true, card)));
     }
 

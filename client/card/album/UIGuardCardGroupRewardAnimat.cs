@@ -21,13 +21,15 @@ public sealed class UIGuardCardGroupRewardAnimat : UIWin<GuardCardRewardAnimatDa
     }
 
     [WindowSample(WinID.UIGuardCardGroupRewardAnimat)]
-    private static GuardCardRewardAnimatData Sample() => new(new GuardCardGroupData(new pb.GuardCardNewConfig { GroupId = 1, UnlockPlanet = 1 }), null);
+    private static GuardCardRewardAnimatData Sample() =>
+        new(new GuardCardGroupData(new pb.GuardCardNewConfig { GroupId = 1, UnlockPlanet = 1 }), null);
 
     private IEnumerator Play(GuardCardRewardAnimatData data)
     {
         _groupIcon.SetActive(true);
         _groupIcon.LocalScale = new Vector3(StartScale);
-        if (GuideMgr.Instance.GetTarget(GuideTargetID.MainGuardCardBtn) is { } album) _groupIcon.Position = album.transform.Position;
+        if (GuideMgr.Instance.GetTarget(GuideTargetID.MainGuardCardBtn) is { } album)
+            _groupIcon.Position = album.transform.Position;
         yield return _groupIcon.ScaleTo(RisenScale, RiseSeconds).Eased(Ease.OutSine);
 
         AudioPlayer.Play("GuardCardGainStore.mp3");

@@ -12,7 +12,8 @@ public sealed class UIGuardCardMain : UIWin
     [Bound] private ScrollView _list = null!;
     [Bound] private VerticalLayout _listLayout = null!;
     [Bound] private Canvas _listCanvas = null!;
-    [Bound] private Node _lockedGO = null!, _contentGO = null!, _loading = null!, _exchangeNotice = null!, _messageNotice = null!, _chooseTip = null!, _head = null!;
+    [Bound] private Node _lockedGO = null!, _contentGO = null!, _loading = null!, _exchangeNotice = null!, _messageNotice = null!, _chooseTip = null!;
+    [Bound] private Node _head = null!;
     [Bound] private Text _lockedText = null!, _starNumText = null!, _messageNumText = null!;
     [Bound] private Button _selectionMask = null!, _listGround = null!;
     [Bound] private Button _ruleButton = null!, _exchangeButton = null!, _shopButton = null!, _messageButton = null!;
@@ -113,7 +114,7 @@ public sealed class UIGuardCardMain : UIWin
 
         Cards.ClearEntranceNotice();
         TrackerReportMgr.Instance.ReportOpenGuardCardUI();
-        bool isOpen = FucUnlockMgr.Instance.IsActOpen(FunctionIds.GuardCard, false);
+        bool isOpen = FucUnlockMgr.Instance.IsActOpen(FunctionIds.GuardCard, needShowLockUI: false);
         _lockedGO.SetActive(!isOpen);
         _contentGO.SetActive(isOpen);
         if (!isOpen)
@@ -145,7 +146,8 @@ public sealed class UIGuardCardMain : UIWin
     private void FillSeas()
     {
         List<GuardCardSeaData> seas = Cards.cardSeaDataList;
-        while (_seaItems.Count < seas.Count) _seaItems.Add(_seaItemPrefab.Instantiate<GuardCardSeaItem>(_list.Content!));
+        while (_seaItems.Count < seas.Count)
+            _seaItems.Add(_seaItemPrefab.Instantiate<GuardCardSeaItem>(_list.Content!));
         _seaPositions.Clear();
         _seaPositions.Add(0);
         for (int i = 0; i < _seaItems.Count; i++)

@@ -12,6 +12,7 @@ public sealed class UIGuardCardRule : UIWin
     protected override void OnAwake()
     {
         UIRuleTitlesItem[] sections = RuleSections.Fill(_contentTrans, _titleItemPrefab, "GuardCard.Rule");
-        foreach ((UIRuleTitlesItem section, Node picture) in sections.Zip(_insertList)) picture.SetParent(section.Node);
+        foreach ((UIRuleTitlesItem section, Node picture) in sections.Zip(_insertList))
+            picture.SetParent(section.Node);
     }
 }

@@ -26,10 +26,13 @@ public sealed class UIGuardCardTipsConfirm : UIWin<GuardCardTipsConfirmParam>
         _smallWin.largeBtn.Clicked += () => Answer(true);
     }
 
-    protected override void OnWinEnable() => Listeners.On(PropertyUtils.GetPropertyChangeEventName(PropertyNames.UniversalCard), () =>
+    protected override void OnWinEnable()
     {
-        if (GuardCardMgr.Instance.UniversalCardNum < 1) Close();
-    });
+        Listeners.On(PropertyUtils.GetPropertyChangeEventName(PropertyNames.UniversalCard), () =>
+        {
+            if (GuardCardMgr.Instance.UniversalCardNum < 1) Close();
+        });
+    }
 
     protected override void OnOpen(GuardCardTipsConfirmParam param)
     {
@@ -51,8 +54,8 @@ public sealed class UIGuardCardTipsConfirm : UIWin<GuardCardTipsConfirmParam>
 
     [WindowSample(WinID.UIGuardCardTipsConfirm)]
     private static GuardCardTipsConfirmParam Sample() => new(
-        Language.GetText("GuardCard.UCardExchange.Content", "Lighthouse"), Language.GetText("GuardCard.UCardExchange.Title"), null, true,
-        GuardCardMgr.Instance.GetCardData(107));
+        Language.GetText("GuardCard.UCardExchange.Content", "Lighthouse"), Language.GetText("GuardCard.UCardExchange.Title"), null,
+        IsShowCancelButton: true, GuardCardMgr.Instance.GetCardData(107));
 
     private void Answer(bool isYes)
     {

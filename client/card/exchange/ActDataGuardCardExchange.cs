@@ -23,7 +23,8 @@ public sealed class ActDataGoldCardExchange(JsonNode? json) : ActivityData(json)
     public override bool IsShowNotice()
     {
         long now = NewDays.LocalTimeStamp;
-        if (long.TryParse(UserPrefs.GetString(PrefsKeys.GoldCardExchageEndTime), CultureInfo.InvariantCulture, out long noted) && noted > now) return false;
+        if (long.TryParse(UserPrefs.GetString(PrefsKeys.GoldCardExchageEndTime), CultureInfo.InvariantCulture, out long noted) && noted > now)
+            return false;
         UserPrefs.SetString(PrefsKeys.GoldCardExchageEndTime, (now + LeftSecond).ToString(CultureInfo.InvariantCulture));
         return true;
     }

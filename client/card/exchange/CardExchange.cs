@@ -19,7 +19,7 @@ internal sealed class CardExchange(GuardCardMgr cards)
     public IEnumerator RequestOffers()
     {
         if (_isDataBack) yield break;
-        HTTPOperation request = HTTP.Submit(URLs.ActionDetail, new Form { ["id"] = ActivityName.GuardCardExchange }, true);
+        HTTPOperation request = HTTP.Submit(URLs.ActionDetail, new Form { ["id"] = ActivityName.GuardCardExchange }, processErrorCodeByDefault: true);
         yield return request;
         if (request.Data is not { } data) yield break;
         _isDataBack = true;
@@ -51,7 +51,7 @@ internal sealed class CardExchange(GuardCardMgr cards)
     public IEnumerator Take(Dictionary<int, int> cardDic, int exchangeId)
     {
         var form = new Form { ["id"] = ActivityName.GuardCardExchange, ["idList"] = IdList(cardDic), ["exchangeId"] = exchangeId };
-        HTTPOperation request = HTTP.Submit(URLs.ActionReward, form, true);
+        HTTPOperation request = HTTP.Submit(URLs.ActionReward, form, processErrorCodeByDefault: true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
         if (request.Data is not { } data) yield break;
 

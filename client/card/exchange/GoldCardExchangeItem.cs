@@ -3,8 +3,6 @@ namespace Tidewarden.Client;
 /// <summary>A gold card that can be sent now.</summary>
 public sealed class GoldCardExchangeItem : Component
 {
-    private const float TipSeconds = 2;
-
     [Bound] private Button _tradeBtn = null!;
     [Bound] private Node _carItemContainer = null!;
     [Bound] private Template _cardItemPrefab = null!;
@@ -28,7 +26,8 @@ public sealed class GoldCardExchangeItem : Component
     private void OnClick()
     {
         GuardCardCardData card = _cardItem.CardData;
-        if (!GuardCardMgr.Instance.IsGroupUnlock(card.GroupId)) TopTip.Show(Language.GetText("legendaryExchange.tips"), TipSeconds);
+        if (!GuardCardMgr.Instance.IsGroupUnlock(card.GroupId))
+            TopTip.Show(Language.GetText("legendaryExchange.tips"));
         else if (card.TotalNum > 0) CoroutineProxy.Start(UIGuardCardDetail.Show(card, isForceShowContent: true));
         else if (!card.IsLocking) CoroutineProxy.Start(GuardCardShareDialog.Show(card));
     }

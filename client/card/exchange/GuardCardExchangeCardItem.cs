@@ -31,10 +31,13 @@ public sealed class GuardCardExchangeCardItem : Component
         _minusButton.Clicked += () => Change(-1);
     }
 
-    protected override void OnEnable() => _listeners.On<Dictionary<int, int>>(EventNames.GuardCardChooseAllCard, chosen =>
+    protected override void OnEnable()
     {
-        if (chosen.TryGetValue(_data.Id, out int count)) Show(count);
-    });
+        _listeners.On<Dictionary<int, int>>(EventNames.GuardCardChooseAllCard, chosen =>
+        {
+            if (chosen.TryGetValue(_data.Id, out int count)) Show(count);
+        });
+    }
 
     protected override void OnDisable() => _listeners.Clear();
 

@@ -24,10 +24,13 @@ public sealed class GuardCardExchangeItem : Component
 
     protected override void Awake() => _exchangeButton.Clicked += () => UIManager.Open(WinID.UIGuardCardBoxExchangeChoosePanle, _data);
 
-    protected override void OnEnable() => _listeners.On<GuardCardExchangeItemData>(EventNames.GuardCardExchangeSucc, taken =>
+    protected override void OnEnable()
     {
-        if (taken.exchangeId == _data?.exchangeId) SetProcess();
-    });
+        _listeners.On<GuardCardExchangeItemData>(EventNames.GuardCardExchangeSucc, taken =>
+        {
+            if (taken.exchangeId == _data?.exchangeId) SetProcess();
+        });
+    }
 
     protected override void OnDisable() => _listeners.Clear();
 

@@ -15,8 +15,10 @@ public sealed class UIGoldCardExchange : UIWin
     {
         // Left out are cards that come later than their group, which is open already: they can be neither had nor asked for yet.
         List<int> ids = (ActivityCenterMgr.Instance.GetActDataByID(ActivityName.GoldCardExchange) as ActDataGoldCardExchange)?.cardIdList ?? [];
-        GuardCardCardData[] cards = [.. ids.Select(GuardCardMgr.Instance.GetCardData).Where(card => !card.IsLocking || !GuardCardMgr.Instance.IsGroupUnlock(card.GroupId))];
-        while (_cardItemList.Count < cards.Length) _cardItemList.Add(_goldCardItemPrefab.Instantiate<GoldCardExchangeItem>(_cardContainer));
+        GuardCardCardData[] cards =
+            [.. ids.Select(GuardCardMgr.Instance.GetCardData).Where(card => !card.IsLocking || !GuardCardMgr.Instance.IsGroupUnlock(card.GroupId))];
+        while (_cardItemList.Count < cards.Length)
+            _cardItemList.Add(_goldCardItemPrefab.Instantiate<GoldCardExchangeItem>(_cardContainer));
         for (int i = 0; i < _cardItemList.Count; i++)
         {
             _cardItemList[i].Node.SetActive(i < cards.Length);

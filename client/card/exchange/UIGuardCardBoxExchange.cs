@@ -41,7 +41,9 @@ public sealed class UIGuardCardBoxExchange : UIWin
         yield return Cards.RequestExchangeData();
         SetStars();
         for (int i = 0; i < _rows.Count; i++)
-            if (Cards.guardCardExchangeItemDataDic.TryGetValue(i + 1, out GuardCardExchangeItemData? offer)) _rows[i].SetItem(offer);
-        foreach (int group in Cards.ExchangeGroupCardID.Keys) Run(Cards.DownloadCardPicture(Cards.cardGroupDataDict[group]));
+            if (Cards.guardCardExchangeItemDataDic.TryGetValue(i + 1, out GuardCardExchangeItemData? offer))
+                _rows[i].SetItem(offer);
+        foreach (int group in Cards.ExchangeGroupCardID.Keys)
+            Run(Cards.DownloadCardPicture(Cards.cardGroupDataDict[group]));
     }
 }

@@ -5,7 +5,6 @@ namespace Tidewarden.Client;
 public sealed class UIGuardCardBoxExchangeChoosePanle : UIWin
 {
     private const int CardsARow = 2;
-    private const float TipSeconds = 2;
 
     [Bound] private Button _chooseAllButton = null!, _exchangeButton = null!;
     [Bound] private VirtualList _list = null!;
@@ -70,7 +69,7 @@ public sealed class UIGuardCardBoxExchangeChoosePanle : UIWin
         if (_itemData is null) return;
         if (!_choice.TryReach(_itemData.NeedStar, GuardCardMgr.Instance.exchangeCardDataList))
         {
-            TopTip.Show(Language.GetText("GuardCard.Exchange.ChooseCard.Toptip"), TipSeconds);
+            TopTip.Show(Language.GetText("GuardCard.Exchange.ChooseCard.Toptip"));
             return;
         }
 

@@ -31,6 +31,7 @@ public sealed class UIGuardCardExchangeStarTip : UIWin
     {
         Close();
         UIManager.Instance.CloseWin(WinID.UIGuardCardBoxExchangeChoosePanle);
-        if (_data is { } data) CoroutineProxy.Start(GuardCardMgr.Instance.RequestExchangeReward(data.choosedCardDataDic, data.exchangeId));
+        if (_data is { } data)
+            CoroutineProxy.Start(GuardCardMgr.Instance.RequestExchangeReward(data.choosedCardDataDic, data.exchangeId));
     }
 }

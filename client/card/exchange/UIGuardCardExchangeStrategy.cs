@@ -13,7 +13,8 @@ public sealed class UIGuardCardExchangeStrategy : UIWin
     protected override void OnAwake()
     {
         UIRuleTitlesItem[] sections = RuleSections.Fill(_contentTrans, _titleItemPrefab, "GuardCard.ExchangeStrategy");
-        foreach ((UIRuleTitlesItem section, Node picture) in sections.Zip(_insertPrefab)) section.Insert(picture, afterLines: 0);
+        foreach ((UIRuleTitlesItem section, Node picture) in sections.Zip(_insertPrefab))
+            section.Insert(picture, afterLines: 0);
     }
 
     protected override void OnOpen(object? openParams) => _extraStarText.Value = $"+{GuardCardMgr.Instance.ExtraStarNum}";

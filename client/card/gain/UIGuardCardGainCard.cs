@@ -30,7 +30,8 @@ public sealed class UIGuardCardGainCard : UIWin<GainGuardCardShowParam>
     {
         card.ScaleTo(StoredScale, StoreSeconds);
         card.RotateTo(StoredTurn, StoreSeconds);
-        if (GuideMgr.Instance.GetTarget(GuideTargetID.MainGuardCardBtn) is { } album) yield return card.MoveTo(album.transform.Position, StoreSeconds);
+        if (GuideMgr.Instance.GetTarget(GuideTargetID.MainGuardCardBtn) is { } album)
+            yield return card.MoveTo(album.transform.Position, StoreSeconds);
         NavigationMgr.Instance.PlayNavigationIconHitAni((int)NavigationPageIndex.GuardCard);
     }
 

@@ -19,7 +19,8 @@ public sealed class BulletinData
         _oprIndex = json.GetInt("rank");
         _remainTimestamp = NewDays.LocalTimeStamp + json.GetLong("remainTime");
         ImageUrl = Utils.GetCdnImageUrl(json.GetString("pic"), NoticeBoardData.Folder);
-        if (UserPrefs.GetString(PopCountKey).Split('|') is [var day, var count] && day == Today && int.TryParse(count, CultureInfo.InvariantCulture, out int times))
+        if (UserPrefs.GetString(PopCountKey).Split('|') is [var day, var count] && day == Today
+            && int.TryParse(count, CultureInfo.InvariantCulture, out int times))
             HasPopTimes = times;
     }
 
@@ -44,7 +45,8 @@ public sealed class BulletinData
     /// <summary>The player has been there since this run began, and needs no announcement.</summary>
     public bool IsKnown => IsActivity && ActivityCenterMgr.Instance.CheckedDetailAt(ActivityId) >= ActData.StartTimestamp;
 
-    public ActivityData ActData => ActivityCenterMgr.Instance.IsDataBack ? ActivityCenterMgr.Instance.GetActDataByID(ActivityId) : new ActivityData(ActivityId);
+    public ActivityData ActData =>
+        ActivityCenterMgr.Instance.IsDataBack ? ActivityCenterMgr.Instance.GetActDataByID(ActivityId) : new ActivityData(ActivityId);
 
     private static string Today => Clock.LocalNow.ToString("d", CultureInfo.CurrentCulture);
 
@@ -59,20 +61,25 @@ public sealed class BulletinData
     public bool BtnShowAble() => JumpType > 0 || (IsActivity && ActData.IsActive);
 
     /// <summary>The callback gets null after a failure.</summary>
-    public Routine LoadImage(Action<Texture?> callback) => DownloadHelper.DownloadTexture(ImageUrl, texture =>
+    public Routine LoadImage(Action<Texture?> callback)
     {
-        _picShowAble |= texture is not null;
-        callback(texture);
-    });
+        return DownloadHelper.DownloadTexture(ImageUrl, texture =>
+        {
+            _picShowAble |= texture is not null;
+            callback(texture);
+        });
+    }
 
     public void AddHasPopTimesToday() => UserPrefs.SetString(PopCountKey, $"{Today}|{++HasPopTimes}");
 
     public string GetActivityRemainTime() => Language.GetText("Activity.Tips.CountDown", Utils.GetTimeStringFullHMS(Math.Max(0, RemainTime)));
 
-    public void EnterActivity() => CoroutineProxy.Start(JumpType > 0 ? JumpInfoHelper.Jump((JumpType)JumpType) : ActData.OnEntranceClick(ActivityPosition.Bulletin));
+    public void EnterActivity() =>
+        CoroutineProxy.Start(JumpType > 0 ? JumpInfoHelper.Jump((JumpType)JumpType) : ActData.OnEntranceClick(ActivityPosition.Bulletin));
 
     public void ReportToDataCenter(ReportAction action, ReportOperationType operationType) => ReportHelper.ReportToDataCenter(
-        new ReportOptionalData(action, operationType, new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.BulletinPicture, extraData: Rank)));
+        new ReportOptionalData(action, operationType,
+            new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.BulletinPicture, extraData: Rank)));
 }
 
 [ActivityRecord(ActivityName.BulletinPicture)]

@@ -29,7 +29,7 @@ public sealed class BulletinPictureMgr : ComponentSingleton<BulletinPictureMgr>
         List<BulletinData> shown = bulletins.FindAll(CanBeShown);
         if (shown.Count == 0)
         {
-            if (!isAuto) TopTip.Show(Language.GetText("BulletinMgr.NoBulletins.TopTip"), 2);
+            if (!isAuto) TopTip.Show(Language.GetText("BulletinMgr.NoBulletins.TopTip"));
             popFinished = true;
             return;
         }

@@ -5,7 +5,8 @@ public sealed class NoticeBoardData(string title, string subTitle, string timeSt
 {
     public const string Folder = "img/changeLog/";
 
-    public NoticeBoardData(JsonNode? json) : this(json.GetString("title"), json.GetString("subTitle"), Utils.FormatServerDate(json.GetLong("startTime")),
+    public NoticeBoardData(JsonNode? json) : this(json.GetString("title"), json.GetString("subTitle"),
+        Utils.FormatServerDate(json.GetLong("startTime")),
         json.GetString("image"), json.GetString("desc").Split("\n /n\n"))
     {
     }
@@ -84,7 +85,8 @@ public sealed class NoticeBoardMgr : ComponentSingleton<NoticeBoardMgr>
 
     private IEnumerator AutoOpenWin()
     {
-        if (noticeBoardDataList.Count == 0 || GetShowTimesToday(PrefKey_NoticeBoard) is not (< MaxAutoShowTimes_NoticeBoard and var times)) yield break;
+        if (noticeBoardDataList.Count == 0 || GetShowTimesToday(PrefKey_NoticeBoard) is not (< MaxAutoShowTimes_NoticeBoard and var times))
+            yield break;
         SetShowTimesToday(PrefKey_NoticeBoard, times + 1);
         yield return UIManager.Instance.OpenWin(WinID.UINoticeBoard);
     }

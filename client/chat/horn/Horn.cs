@@ -30,7 +30,8 @@ public sealed class Horn : Component
 
     /// <summary>The wheel page is in front and nothing else wants the player's eyes.</summary>
     public static bool ShowEnable =>
-        NavigationMgr.Instance?.IsOnWheelPage == true && GameStateMgr.Instance.UIMainVisible && !PopupMgr.Instance.PopupActive && !GuideMgr.Instance.IsGuideing
+        NavigationMgr.Instance?.IsOnWheelPage == true && GameStateMgr.Instance.UIMainVisible && !PopupMgr.Instance.PopupActive
+        && !GuideMgr.Instance.IsGuideing
         && !FindNewIslandMgr.Instance.IsPlayingFindIsland && !Global.userData.IsOnNoviceGuide
         && Global.Camera is { IsPlaying: false, Status: CameraStatus.Build or CameraStatus.Wheel };
 

@@ -35,7 +35,8 @@ public sealed class HornGuide : Component
     {
         if (Time.Frame % CheckEveryFrames != 0) return;
         long timeSpan = NewDays.LocalTimeStamp - _recordTime;
-        if ((_interval == 0 ? timeSpan : timeSpan % _interval) == FirstTipAfterSeconds && isTimeToshow && isIslandLimit) Play();
+        if ((_interval == 0 ? timeSpan : timeSpan % _interval) == FirstTipAfterSeconds && isTimeToshow && isIslandLimit)
+            Play();
     }
 
     protected override void OnDestroy() => _listeners.Clear();
@@ -55,7 +56,11 @@ public sealed class HornGuide : Component
         }
     }
 
-    private void Reset() => (_index, _recordTime) = (0, NewDays.LocalTimeStamp);
+    private void Reset()
+    {
+        _index = 0;
+        _recordTime = NewDays.LocalTimeStamp;
+    }
 
     private void Play()
     {

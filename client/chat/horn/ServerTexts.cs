@@ -58,7 +58,8 @@ internal static class ServerTexts
 
         int id = message.GetInt("id");
         JsonObject param = message.GetJson("param") as JsonObject ?? [];
-        if (FeatureHook<BroadcastAttribute>.All.FirstOrDefault(handler => handler.Mark.Id == id) is { } owner) owner.Call(param);
+        if (FeatureHook<BroadcastAttribute>.All.FirstOrDefault(handler => handler.Mark.Id == id) is { } owner)
+            owner.Call(param);
         else HandleNormalBroadcastServerMsg(id, param);
     }
 

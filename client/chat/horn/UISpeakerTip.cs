@@ -55,7 +55,8 @@ public sealed class UISpeakerTip : Component
         if (_tip.Alive() is not null) yield break;
         GameAssetRequest request = GameAssets.LoadAsync<Template>(PrefabPath);
         yield return request;
-        if (_tip.Alive() is null && request.As<Template>() is { } template) template.Instantiate<UISpeakerTip>()._request = request;
+        if (_tip.Alive() is null && request.As<Template>() is { } template)
+            template.Instantiate<UISpeakerTip>()._request = request;
         else request.Unload();
     }
 

@@ -10,7 +10,7 @@ public sealed class MenuMessageCenterData() : MenuFunctionData(FunctionType.Mess
     public override bool SetupNotice(Action<MenuFunctionNoticeInfo> handler)
     {
         int count = MessageCenterMgr.Instance.systemRewardCount + MessageCenterMgr.Instance.canHandleMailCount;
-        handler(new MenuFunctionNoticeInfo(count > 0, count > MostShown ? $"{MostShown}+" : $"{count}", false));
+        handler(new MenuFunctionNoticeInfo(count > 0, count > MostShown ? $"{MostShown}+" : $"{count}", isShowSpecialNotice: false));
         return count > 0;
     }
 }

@@ -51,7 +51,8 @@ internal sealed class MessageCenterContent_Message(Node page) : MessageCenterCon
 {
     protected override int Count => MessageCenterMgr.Instance.messageDataList.Count;
 
-    protected override void OnRequestItem(VirtualListItem item) => item.Node.Require<MessageItem>().SetItem(MessageCenterMgr.Instance.messageDataList[item.Index]);
+    protected override void OnRequestItem(VirtualListItem item) =>
+        item.Node.Require<MessageItem>().SetItem(MessageCenterMgr.Instance.messageDataList[item.Index]);
 }
 
 internal sealed class MessageCenterContent_Mail : MessageCenterContent
@@ -79,5 +80,6 @@ internal sealed class MessageCenterContent_Mail : MessageCenterContent
         Utils.SetButtonLocked(_getAllButton, MessageCenterMgr.Instance.canHandleMailCount < 1);
     }
 
-    protected override void OnRequestItem(VirtualListItem item) => item.Node.Require<MailItem>().SetItem(MessageCenterMgr.Instance.mailDataList[item.Index]);
+    protected override void OnRequestItem(VirtualListItem item) =>
+        item.Node.Require<MailItem>().SetItem(MessageCenterMgr.Instance.mailDataList[item.Index]);
 }

@@ -113,7 +113,8 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
         bool isSystemReward = (MessageDataType)rewardType is MessageDataType.SystemReward1 or MessageDataType.SystemReward2;
         if (isSystemReward) yield return reward.WaitForComplete();
         EventCenter.Invoke(EventNames.UpdateNoticeNum);
-        if (isSystemReward) GameGeneralMiniLogicMgr.Instance.ShowSubmitEmailPanel(GameGeneralMiniLogicMgr.SubmitEmailSystemReward);
+        if (isSystemReward)
+            GameGeneralMiniLogicMgr.Instance.ShowSubmitEmailPanel(GameGeneralMiniLogicMgr.SubmitEmailSystemReward);
     }
 
     /// <summary>A routine.</summary>
@@ -127,7 +128,7 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
 
         bool isLastReward = reply.GetInt("rewardTimes") >= reply.GetInt("rewardLimit");
         RewardMgr.Instance.GetRewardDisplayInfo(reply.GetJson("data"))
-            .SetCompleteCallback(isLastReward ? static () => TopTip.Show(Language.GetText("GameLimit.Tips.InviteRewardLimit"), 2) : null).Display();
+            .SetCompleteCallback(isLastReward ? static () => TopTip.Show(Language.GetText("GameLimit.Tips.InviteRewardLimit")) : null).Display();
         EventCenter.Invoke(EventNames.UpdateNoticeNum);
     }
 
@@ -144,7 +145,8 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
     /// <summary>A routine.</summary>
     public IEnumerator DeleteMail(MailData mail)
     {
-        HTTPOperation request = HTTP.Submit(URLs.MailChangeStatus, new Form { ["msgid"] = mail.id, ["type"] = "delMail" }, processErrorCodeByDefault: true);
+        HTTPOperation request = HTTP.Submit(URLs.MailChangeStatus, new Form { ["msgid"] = mail.id, ["type"] = "delMail" },
+            processErrorCodeByDefault: true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
         if (request.GetJsonData().GetRequestRet() != 0) yield break;
         readMailIdSet.Remove(mail.id);
@@ -155,7 +157,7 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
     public void GetAllMailReward()
     {
         List<MailData> mails = mailDataList.FindAll(static mail => mail.IsClaimable);
-        if (mails.Count == 0) TopTip.Show(Language.GetText("UI.msg.Tips.NoMailCanGet"), 2);
+        if (mails.Count == 0) TopTip.Show(Language.GetText("UI.msg.Tips.NoMailCanGet"));
         else Run(RequestAllMailReward(mails));
     }
 
@@ -191,7 +193,8 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
 
     // After days away a gift greets the player, who would otherwise find the ruins by chance.
     [StartTask(StartStep.MessageCenter)]
-    private static IEnumerator ShowAtStart(JsonNode? reply) => Instance.ShowAuto(mustCome: reply.GetInt("isBack") == 1 && GameStartTask.IsAfterLoss(reply));
+    private static IEnumerator ShowAtStart(JsonNode? reply) =>
+        Instance.ShowAuto(mustCome: reply.GetInt("isBack") == 1 && GameStartTask.IsAfterLoss(reply));
 
     [OnLogin(LoginStep.MessageCenter)]
     private static IEnumerator ShowAfterPause()
@@ -257,7 +260,8 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
     {
         if (readMailIdSet.Count == 0) yield break;
         int[] ids = [.. readMailIdSet];
-        HTTPOperation request = HTTP.Submit(URLs.MailChangeStatus, new Form { ["msgid"] = string.Join(',', ids.Select(TextOf)), ["type"] = "change" });
+        HTTPOperation request = HTTP.Submit(URLs.MailChangeStatus,
+            new Form { ["msgid"] = string.Join(',', ids.Select(TextOf)), ["type"] = "change" });
         yield return request;
         if (request.GetJsonData() is not { } reply) Debug.LogError("Operation json is null");
         else if (reply.GetRequestRet() != 0) Debug.LogError("Set mail status errer:" + reply.GetRequestRet());

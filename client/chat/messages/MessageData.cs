@@ -26,7 +26,8 @@ public class MessageData
 
     private const int NameWidth = 5, NoParent = -1;
 
-    private static readonly Dictionary<MessageDataType, Type> Kinds = TypeScan.Marked<MessageKindAttribute>().ToDictionary(found => found.Mark.Type, found => found.Type);
+    private static readonly Dictionary<MessageDataType, Type> Kinds =
+        TypeScan.Marked<MessageKindAttribute>().ToDictionary(found => found.Mark.Type, found => found.Type);
 
     public int type, id, friendType;
     public string timeString;
@@ -58,7 +59,8 @@ public class MessageData
         SenderBaseData = new PlayerBaseData(item);
         timeString = Utils.GetTimeStringBeforeNow((int)Math.Max(0, (long)ServerTime - item.Time));
         _expireTimestamp = item.Expire >= 1 ? NewDays.LocalTimeStamp + item.Expire : NoExpireFlag;
-        if (parseSubMessages) subMessageList = SubMessageData.ParseSubMessage(item.SubMessageList, false);
+        if (parseSubMessages)
+            subMessageList = SubMessageData.ParseSubMessage(item.SubMessageList, isWantedEqualsAttacker: false);
     }
 
     /// <summary>Of the reply that is being read.</summary>
@@ -97,7 +99,8 @@ public class MessageData
 
     public bool IsAskType => type == (int)MessageDataType.Ask;
 
-    public bool HeadNeedStarAndBound => (MessageDataType)type is not (MessageDataType.Union or MessageDataType.DungeonInvite or MessageDataType.DungeonReward);
+    public bool HeadNeedStarAndBound =>
+        (MessageDataType)type is not (MessageDataType.Union or MessageDataType.DungeonInvite or MessageDataType.DungeonReward);
 
     /// <summary>Fills the manager's list, and counts anew.</summary>
     public static void ParseData(IEnumerable<MessageCenterMessageItem> items, uint serverTime)
@@ -110,10 +113,14 @@ public class MessageData
     }
 
     public static string GetIdentityPostfix(bool isSelf, bool isFriend, bool isDegreeFriend) =>
-        isSelf ? "_self" : isFriend ? "_friend" : isDegreeFriend ? "_friendOffriend" : "";
+        isSelf ? "_self"
+        : isFriend ? "_friend"
+        : isDegreeFriend ? "_friendOffriend"
+        : "";
 
     /// <param name="getRewardCallback">Told whether the message has been claimed; not called by a button that only leads somewhere.</param>
-    public virtual void OnClickHandleButton(Action<bool> getRewardCallback) => CoroutineProxy.Start(MessageCenterMgr.Instance.GetReward(id, getRewardCallback, type));
+    public virtual void OnClickHandleButton(Action<bool> getRewardCallback) =>
+        CoroutineProxy.Start(MessageCenterMgr.Instance.GetReward(id, getRewardCallback, type));
 
     internal static string Shown(string name) => Text.Literal(Utils.ShortenNick(name, NameWidth));
 
@@ -132,11 +139,13 @@ public class MessageData
 
     /// <summary>The first of the friends through whom the sender is known.</summary>
     protected void SetParentFriend(IList<uint> uids) =>
-        (_parentFriendUid, _parentFriendName) = uids is [> 0 and var first, ..] ? ((int)first, FriendMgr.Instance.GetFriendByUid((int)first).Name) : (NoParent, "");
+        (_parentFriendUid, _parentFriendName) =
+            uids is [> 0 and var first, ..] ? ((int)first, FriendMgr.Instance.GetFriendByUid((int)first).Name) : (NoParent, "");
 
     private static MessageData Create(MessageCenterMessageItem item)
     {
-        if (Kinds.TryGetValue((MessageDataType)item.Type, out Type? kind)) return (MessageData)Activator.CreateInstance(kind, item)!;
+        if (Kinds.TryGetValue((MessageDataType)item.Type, out Type? kind))
+            return (MessageData)Activator.CreateInstance(kind, item)!;
         Debug.LogError("Unknow message type : " + item.Type);
         return new MessageData(item, parseSubMessages: true);
     }

@@ -76,7 +76,8 @@ public sealed class MessageItem : Component
         if (sender.Uid <= 0) _headClick.Init();
         else
         {
-            _headClick.InitForFriends(sender, UserCardScene.Message, LeaveForIsland, static () => MessageCenterMgr.Instance.ShowByClick(needRequestData: false),
+            _headClick.InitForFriends(sender, UserCardScene.Message, LeaveForIsland,
+                static () => MessageCenterMgr.Instance.ShowByClick(needRequestData: false),
                 () => MyChatMgr.OpenPrivateChat(sender.Uid));
         }
 

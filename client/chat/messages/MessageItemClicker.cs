@@ -32,12 +32,15 @@ public sealed class MessageItemClicker : Component
         FoldAtOnce();
     }
 
-    protected override void Awake() => _background.Clicked += () =>
+    protected override void Awake()
     {
-        if (_count == 0) return;
-        AudioPlayer.Play("UIClick.mp3");
-        SetOpen(!_isShowingSubMsg);
-    };
+        _background.Clicked += () =>
+        {
+            if (_count == 0) return;
+            AudioPlayer.Play("UIClick.mp3");
+            SetOpen(!_isShowingSubMsg);
+        };
+    }
 
     protected override void OnDisable() => FoldAtOnce();
 
@@ -89,7 +92,8 @@ public sealed class MessageDropDownItem : Component
 
     public void SetItem(List<SubMessageData> subMessages)
     {
-        while (_subItemRoot.Children.Count < subMessages.Count) SubItemHeight = _subItemTemplate.Instantiate(_subItemRoot).Rect!.Height;
+        while (_subItemRoot.Children.Count < subMessages.Count)
+            SubItemHeight = _subItemTemplate.Instantiate(_subItemRoot).Rect!.Height;
         foreach ((int index, Node line) in _subItemRoot.Children.Index())
         {
             line.SetActive(index < subMessages.Count);

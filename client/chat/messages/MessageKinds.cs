@@ -8,8 +8,11 @@ public abstract class MessageData_Notice(MessageCenterMessageItem item) : Messag
     public override bool IsShowStarNum => false;
 
     /// <summary>The game's own figure is the sender.</summary>
-    protected void SignAs(string nameKey) =>
-        (SenderBaseData.Name, SenderBaseData.HeadUrl) = (Language.GetText(nameKey), HeadImage.DefaultHeadPrefix + HeadImage.NpcHeadId);
+    protected void SignAs(string nameKey)
+    {
+        SenderBaseData.Name = Language.GetText(nameKey);
+        SenderBaseData.HeadUrl = HeadImage.DefaultHeadPrefix + HeadImage.NpcHeadId;
+    }
 
     protected void ShowPicture(string img) => SenderBaseData.HeadUrl = $"{Global.CdnUrl}img/notice/{img}";
 }
@@ -21,7 +24,8 @@ public abstract class MessageData_Reward(MessageCenterMessageItem item) : Messag
 
     public override bool IsShowHandleButton => true;
 
-    protected static string Describe(IEnumerable<CommonRewardItem>? reward) => reward is null ? "" : PropertyUtils.GetRewardDescription(new RewardData(reward));
+    protected static string Describe(IEnumerable<CommonRewardItem>? reward) =>
+        reward is null ? "" : PropertyUtils.GetRewardDescription(new RewardData(reward));
 
     protected static void GoToTaskCenter(UITaskCenter.TabType tab)
     {
@@ -65,7 +69,8 @@ public sealed class MessageData_InviteReward : MessageData_Reward
 
     public override string GetHandleButtonText => Language.GetText("UI.msg.GoToGetReward");
 
-    public override void OnClickHandleButton(Action<bool> getRewardCallback) => CoroutineProxy.Start(MessageCenterMgr.Instance.GetInviteReward(Uid, getRewardCallback));
+    public override void OnClickHandleButton(Action<bool> getRewardCallback) =>
+        CoroutineProxy.Start(MessageCenterMgr.Instance.GetInviteReward(Uid, getRewardCallback));
 }
 
 [MessageKind(MessageDataType.SystemReward1)]
@@ -100,7 +105,8 @@ public sealed class MessageData_RecallReward : MessageData_Reward
 
     public override void OnClickHandleButton(Action<bool> getRewardCallback)
     {
-        if (ActivityCenterMgr.Instance.IsActivityShow(ActivityName.CallBack)) GoToTaskCenter(UITaskCenter.TabType.Recall);
+        if (ActivityCenterMgr.Instance.IsActivityShow(ActivityName.CallBack))
+            GoToTaskCenter(UITaskCenter.TabType.Recall);
         else base.OnClickHandleButton(getRewardCallback);
     }
 }
@@ -126,7 +132,7 @@ public sealed class MessageData_InviteActionReward : MessageData_Reward
     public override void OnClickHandleButton(Action<bool> getRewardCallback)
     {
         if (ActivityCenterMgr.Instance.IsActivityShow("invite")) GoToTaskCenter(UITaskCenter.TabType.Invite);
-        else TopTip.Show(Language.GetText("E.E_ACTION_GET_DOWN"), 2);
+        else TopTip.Show(Language.GetText("E.E_ACTION_GET_DOWN"));
     }
 }
 

@@ -7,7 +7,8 @@ public sealed class AdditionalChatMgr : PlainSingleton<AdditionalChatMgr>
 {
     public const string TypeKey = "ExtraChatType";
 
-    private static readonly Dictionary<ExtraChatType, Type> Kinds = TypeScan.Marked<ChatExtraAttribute>().ToDictionary(found => found.Mark.Type, found => found.Type);
+    private static readonly Dictionary<ExtraChatType, Type> Kinds =
+        TypeScan.Marked<ChatExtraAttribute>().ToDictionary(found => found.Mark.Type, found => found.Type);
 
     private static MyChatMgr Chat => MyChatMgr.Instance;
 
@@ -21,9 +22,11 @@ public sealed class AdditionalChatMgr : PlainSingleton<AdditionalChatMgr>
 
     public void SendNormalMsg(RoomType type, string text) => Chat.SendMessageRoom(type, text);
 
-    public void SendUnionGroup(RoomType type) => Chat.SendMessageRoom(type, Language.GetText("UnionChat.UnionGroup.tips.msg"), UnionGroupExtra.CreateJson());
+    public void SendUnionGroup(RoomType type) =>
+        Chat.SendMessageRoom(type, Language.GetText("UnionChat.UnionGroup.tips.msg"), UnionGroupExtra.CreateJson());
 
-    public void SendDungeonHelp(RoomType type) => Chat.SendMessageRoom(type, Language.GetText("UnionChat.DungeonHelp.tips.msg"), DungeonHelpExtra.CreateJson());
+    public void SendDungeonHelp(RoomType type) =>
+        Chat.SendMessageRoom(type, Language.GetText("UnionChat.DungeonHelp.tips.msg"), DungeonHelpExtra.CreateJson());
 
     public void SendUnionRecruit(RoomType type) => Chat.SendMessageRoom(type, RecruitText, UnionRecruitExtra.CreateJson());
 

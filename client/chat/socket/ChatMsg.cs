@@ -29,7 +29,8 @@ public class ChatMsg
         MsgID = message.ID;
         msg = message.Content.ToStringUtf8();
         recordTime = message.SendTime;
-        if (!int.TryParse(message.SrcUID, CultureInfo.InvariantCulture, out senderID)) throw new WireException("The sender is no number.");
+        if (!int.TryParse(message.SrcUID, CultureInfo.InvariantCulture, out senderID))
+            throw new WireException("The sender is no number.");
         JsonObject ext = ObjectOf(message.Ext.ToStringUtf8());
         JsonObject profile = ProfileIn(ext);
         location = profile.GetString("location");
@@ -56,7 +57,8 @@ public class ChatMsg
 
     public void SetVersionLimit(JsonNode? profile)
     {
-        if (Version.TryParse(profile.GetString("version"), out Version? least)) _isVersionLimited = least > Version.Parse(Global.Version);
+        if (Version.TryParse(profile.GetString("version"), out Version? least))
+            _isVersionLimited = least > Version.Parse(Global.Version);
     }
 
     protected static JsonObject ProfileOf(pb.ChatMsg message) => ProfileIn(ObjectOf(message.Ext.ToStringUtf8()));

@@ -50,7 +50,11 @@ public sealed class ChatRoomInfo : ChatMsgRecords<RoomChatMsg>
     /// <summary>With the game server's prefix.</summary>
     public string RoomId { get; private set; } = "";
 
-    public void ChangeRoom(string baseId) => (RoomId, isJoinSucc) = (Utils.GetMD5RoomId(baseId), false);
+    public void ChangeRoom(string baseId)
+    {
+        RoomId = Utils.GetMD5RoomId(baseId);
+        isJoinSucc = false;
+    }
 
     public bool MatchRoomId(string id) => RoomId == id || RoomId == Utils.GetMD5RoomId(id);
 

@@ -114,7 +114,7 @@ public sealed class MyChatMgr : ComponentSingleton<MyChatMgr>
         Socket = new MyChatSocket(chat.GetString("addr", GameClient.ServerAddress.Replace("http", "ws") + ServerDefaults.ChatPath), key)
         {
             onDisconnect = OnDisconnect, onChatLogin = OnChatLogin, onJoinRoom = OnJoinRoom, onLeaveRoom = OnLeaveRoom, onRecvMsg = OnRecvMessage,
-            onSendRefused = static () => TopTip.Show(Language.GetText("Chat.Tips.NotSent"), 2),
+            onSendRefused = static () => TopTip.Show(Language.GetText("Chat.Tips.NotSent")),
         };
         _heartbeat = Run(Socket.Heartbeat(NextHeartbeat));
         foreach (string line in UserPrefs.GetString(PrefsKeys.ChatUnsent).Split(' ', StringSplitOptions.RemoveEmptyEntries))
@@ -141,7 +141,8 @@ public sealed class MyChatMgr : ComponentSingleton<MyChatMgr>
     public void LeaveRoom(RoomType type) => Socket?.LeaveRoom(GetRoomId(type));
 
     /// <summary>For <see cref="RoomType.Private"/>: whether any room has that id.</summary>
-    public bool MatchRoomId(string id, RoomType type) => type == RoomType.Private ? GetRoomType(id) != RoomType.None : Room(type)?.MatchRoomId(id) == true;
+    public bool MatchRoomId(string id, RoomType type) =>
+        type == RoomType.Private ? GetRoomType(id) != RoomType.None : Room(type)?.MatchRoomId(id) == true;
 
     public RoomType GetRoomType(string id) => _chatRoomDic.FirstOrDefault(room => room.Value.MatchRoomId(id)).Key;
 
@@ -328,7 +329,7 @@ public sealed class MyChatMgr : ComponentSingleton<MyChatMgr>
 
     private bool TellsOfBan()
     {
-        if (IsBan) TopTip.Show(BannerReason, 2);
+        if (IsBan) TopTip.Show(BannerReason);
         return IsBan;
     }
 
@@ -337,7 +338,8 @@ public sealed class MyChatMgr : ComponentSingleton<MyChatMgr>
         _listeners.Clear();
         _heartbeat?.Stop();
         if (Socket is not { } socket) return;
-        if (_unsent.Count > 0) UserPrefs.SetString(PrefsKeys.ChatUnsent, string.Join(' ', _unsent.Select(static line => line.ToByteString().ToBase64())));
+        if (_unsent.Count > 0)
+            UserPrefs.SetString(PrefsKeys.ChatUnsent, string.Join(' ', _unsent.Select(static line => line.ToByteString().ToBase64())));
         Socket = null;
         socket.Disconnect();
         // A frame that is still on its way would meet the player of the next login.
@@ -374,7 +376,8 @@ public sealed class MyChatMgr : ComponentSingleton<MyChatMgr>
             room.CleanUpMsg();
         }
 
-        foreach (RoomType type in _chatRoomDic.Keys.Where(static type => type != RoomType.Union)) Socket!.JoinRoom(GetRoomId(type), KindOf(type));
+        foreach (RoomType type in _chatRoomDic.Keys.Where(static type => type != RoomType.Union))
+            Socket!.JoinRoom(GetRoomId(type), KindOf(type));
         UnionManager.Instance.JoinUnionChatRoom();
     }
 
@@ -410,8 +413,9 @@ public sealed class MyChatMgr : ComponentSingleton<MyChatMgr>
     private void AddTimeLineBefore(RoomChatMsg message)
     {
         long time = message.recordTime;
-        if (time - GetlastRoomMsg(RoomType.Union, false).recordTime <= UNION_CHAT_TIME_MAX * NewDays.SecondPerMinute) return;
-        ExternalAddUnionSystemMsg(RoomType.Union, NewDays.IsTodayForSecondBefore(UserData.ServerTime - time) ? Utils.FormatHHMMData(time) : Utils.FormatMMDDHHMMDate(time));
+        if (time - GetlastRoomMsg(RoomType.Union, onlyNormalMsg: false).recordTime <= UNION_CHAT_TIME_MAX * NewDays.SecondPerMinute) return;
+        ExternalAddUnionSystemMsg(RoomType.Union,
+            NewDays.IsTodayForSecondBefore(UserData.ServerTime - time) ? Utils.FormatHHMMData(time) : Utils.FormatMMDDHHMMDate(time));
     }
 
     private void ConstructHeartbeatParam(RoomType type, pb.ChatMsg message)

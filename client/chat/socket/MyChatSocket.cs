@@ -133,7 +133,8 @@ public sealed class MyChatSocket : CorvaneWebSocketBase
                 onChatLogin?.Invoke(login.Head is null or { Code: 0 });
                 break;
             case HeartbeatRsp beat:
-                foreach (string roomId in beat.RoomList.Where(MyChatMgr.Instance.AwaitsJoin)) onJoinRoom?.Invoke(roomId);
+                foreach (string roomId in beat.RoomList.Where(MyChatMgr.Instance.AwaitsJoin))
+                    onJoinRoom?.Invoke(roomId);
                 break;
             case EnterRoomRsp { Head: null or { Code: 0 } } entered:
                 onJoinRoom?.Invoke(entered.RID);

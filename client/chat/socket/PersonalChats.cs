@@ -54,7 +54,8 @@ internal sealed class PersonalChats
         int before = List.Sum(static chat => chat.MsgCount);
         List.RemoveAll(static chat => !FriendMgr.Instance.HasFriendExceptUnion(chat.Uid));
         // The open chat's rows go by their indexes.
-        foreach (PersonalChatRecord chat in List.Where(static chat => chat.Uid != UIChatPrivate.ChatingUid)) chat.CleanByLimit(MyChatMgr.PERSONAL_CHAT_LIMIT);
+        foreach (PersonalChatRecord chat in List.Where(static chat => chat.Uid != UIChatPrivate.ChatingUid))
+            chat.CleanByLimit(MyChatMgr.PERSONAL_CHAT_LIMIT);
 
         int total = List.Sum(static chat => chat.MsgCount);
         if (total >= MyChatMgr.TOTAL_CHAT_LIMIT + MyChatMgr.CLEAN_NUM)
@@ -76,7 +77,8 @@ internal sealed class PersonalChats
         _isRead = true;
         try
         {
-            if (File.Exists(Path)) List.AddRange([.. JsonNode.Parse(FileEx.ReadAllText(Path))?.AsArray().Select(ChatOf) ?? []]);
+            if (File.Exists(Path))
+                List.AddRange([.. JsonNode.Parse(FileEx.ReadAllText(Path))?.AsArray().Select(ChatOf) ?? []]);
         }
         catch (Exception broken) when (broken is IOException or UnauthorizedAccessException or System.Text.Json.JsonException or FormatException
             or InvalidOperationException or WireException)
@@ -106,7 +108,8 @@ internal sealed class PersonalChats
         if (List.Count == 0) return;
         string path = Path;
         (JsonObject Head, ChatMsg[] Lines)[] chats = [.. List.Select(static chat => (HeadOf(chat), chat.GetAllMsgs().ToArray()))];
-        _writing = Background.Run(() => FileEx.WriteAllText(path, new JsonArray([.. chats.Select(static chat => JsonOf(chat.Head, chat.Lines))]).ToJsonString()));
+        _writing = Background.Run(
+            () => FileEx.WriteAllText(path, new JsonArray([.. chats.Select(static chat => JsonOf(chat.Head, chat.Lines))]).ToJsonString()));
     }
 
     private static JsonObject HeadOf(PersonalChatRecord chat) =>
@@ -120,7 +123,8 @@ internal sealed class PersonalChats
 
     private static PersonalChatRecord ChatOf(JsonNode? json)
     {
-        var chat = new PersonalChatRecord(new PlayerBaseData(json.GetJson("profile")) { Uid = json.GetInt("uid") }) { hasNew = json.GetBool("hasNew") };
+        var chat = new PersonalChatRecord(new PlayerBaseData(json.GetJson("profile")) { Uid = json.GetInt("uid") }) { hasNew =
+            json.GetBool("hasNew") };
         foreach (JsonNode? message in json.GetArray("msgs"))
             chat.AddNewMsg(new ChatMsg(Messages.Parse<pb.ChatMsg>(Convert.FromBase64String(JsonUtils.ToString(message)))));
         return chat;
@@ -137,7 +141,9 @@ internal sealed class PersonalChats
     private void Add(ChatMsg message)
     {
         int uid = message.senderID;
-        if (message.IsOwn ? !int.TryParse(message.Source!.Target, CultureInfo.InvariantCulture, out uid) : !FriendMgr.Instance.HasFriendExceptUnion(uid)) return;
+        if (message.IsOwn ? !int.TryParse(message.Source!.Target, CultureInfo.InvariantCulture,
+            out uid) : !FriendMgr.Instance.HasFriendExceptUnion(uid))
+            return;
         PersonalChatRecord chat = Find(uid) ?? new PersonalChatRecord(FriendMgr.Instance.GetFriendByUid(uid).BaseData);
         if (!chat.AddNewMsg(message)) return;
 

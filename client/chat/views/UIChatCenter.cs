@@ -79,7 +79,7 @@ public sealed class UIChatCenter : UIWin
 
         _joinUnionBtn.Node.SetActive(!union.IsJoinUnion);
         _chat.HideLoading();
-        union.RedController.AddRed(UnionRedType.UnionChat, false);
+        union.RedController.AddRed(UnionRedType.UnionChat, isShow: false);
         _unionNotice.SetActive(false);
     }
 

@@ -42,12 +42,16 @@ public abstract class UIChatComponentBase : Component
     protected static HeadClickInfo GetChatInfo(int uid) => new(Language.GetText("UI.HeadOption.chat"), () => OpenPrivateChat(uid));
 
     /// <summary>Of a line without an extra.</summary>
-    protected static int PlainPrefabIndex(ChatMsg message) => message.isSystem ? 2 : message.IsOwn ? 0 : 1;
+    protected static int PlainPrefabIndex(ChatMsg message) =>
+        message.isSystem ? 2
+        : message.IsOwn ? 0
+        : 1;
 
     /// <summary>The words of a player's line, or its extra.</summary>
     protected static void SetContent(Node row, ChatMsg message, RoomType roomType)
     {
-        if (message.extralInfo is not null && row.Get<IChatExtraInfo>() is { } card) card.SetExtraInfo(message, roomType);
+        if (message.extralInfo is not null && row.Get<IChatExtraInfo>() is { } card)
+            card.SetExtraInfo(message, roomType);
         else row.Require<UIChatNormalMsg>().SetMsg(message.msg);
     }
 
@@ -116,7 +120,8 @@ public abstract class UIChatComponentBase : Component
     {
         _newMsgCount++;
         _newMsgBtn?.Node.SetActive(true);
-        _newMsgBtn?.Node.GetBelow<Text>()?.Value = (_newMsgCount > MostCounted ? $"{MostCounted}+" : $"{_newMsgCount}") + Language.GetText("UI.MyFriends.newMsg");
+        _newMsgBtn?.Node.GetBelow<Text>()?.Value =
+            (_newMsgCount > MostCounted ? $"{MostCounted}+" : $"{_newMsgCount}") + Language.GetText("UI.MyFriends.newMsg");
     }
 
     private IEnumerator ResetVerPos()

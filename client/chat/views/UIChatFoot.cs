@@ -19,7 +19,8 @@ public sealed class UIChatFoot : Component
 
     internal static void OfferVideoWithoutSpeakers()
     {
-        if (Global.userData.Speaker.Value < 1 && SceneSubsidyMgr.Instance.IsTriggerAble(VideoScene)) SceneSubsidyMgr.Instance.Trigger(VideoScene, null, true, "");
+        if (Global.userData.Speaker.Value < 1 && SceneSubsidyMgr.Instance.IsTriggerAble(VideoScene))
+            SceneSubsidyMgr.Instance.Trigger(VideoScene, null, isAuto: true, "");
     }
 
     protected override void Awake()
@@ -40,7 +41,8 @@ public sealed class UIChatFoot : Component
     protected override void OnDisable() => _listeners.Clear();
 
     private static void OnBtnSpeakerClick() => 
-        QuickBuyProp.Buy(PropertyNames.Speaker, new ReportModules(ReportPrimaryModuleID.chat), QuickBuyProp.SkinType.Orange, null, showVipOnClose: true);
+        QuickBuyProp.Buy(PropertyNames.Speaker, new ReportModules(ReportPrimaryModuleID.chat), QuickBuyProp.SkinType.Orange, null,
+            showVipOnClose: true);
 
     private void OnSpeakerNumUpdate()
     {
@@ -53,7 +55,7 @@ public sealed class UIChatFoot : Component
         string text = chatInput.Value;
         if (string.IsNullOrWhiteSpace(text))
         {
-            TopTip.Show(Language.GetText("UI.MyFriends.chatInput"), 2);
+            TopTip.Show(Language.GetText("UI.MyFriends.chatInput"));
             return;
         }
 
@@ -66,7 +68,7 @@ public sealed class UIChatFoot : Component
         MyChatMgr chat = MyChatMgr.Instance;
         if (_chatType != RoomType.Private && !chat.IsJoinRoomSucc(_chatType))
         {
-            TopTip.Show(NetUtils.BadNetworkText(), 2);
+            TopTip.Show(NetUtils.BadNetworkText());
             return false;
         }
 

@@ -14,7 +14,8 @@ public sealed class UIChatMsgReportBtn : Component
     private static string Today => Clock.LocalNow.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
 
     public static void ShowConfirmPanel(string title, string content, Action<bool>? handler) =>
-        CoroutineProxy.Start(UIConfirmOption.Show(content, hideCancelBtn: true, handler, title, showClose: true, ConfirmOptionParam.RoleType.LuaSitInset));
+        CoroutineProxy.Start(UIConfirmOption.Show(content, hideCancelBtn: true, handler, title, showClose: true,
+            ConfirmOptionParam.RoleType.LuaSitInset));
 
     public void SetMsgData(RoomChatMsg message) => _msg = message;
 
@@ -62,7 +63,7 @@ public sealed class UIChatMsgReportBtn : Component
             _ => null,
         };
         if (tip is null) ErrorCodeHelper.ProcessErrorCodeGenerally(code);
-        else TopTip.Show(Language.GetText(tip), 2);
+        else TopTip.Show(Language.GetText(tip));
         if (code == 0) UpdataReportRecordData(message.senderID);
     }
 

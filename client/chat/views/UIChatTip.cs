@@ -119,7 +119,8 @@ public sealed partial class UIChatTip : Component
 
     private string ProcessMsg(Text field)
     {
-        if (MyChatMgr.Instance.IsJoinRoomSucc(_msgType) && MyChatMgr.Instance.GetlastRoomMsg(_msgType, true) is { senderID: not 0 } message)
+        if (MyChatMgr.Instance.IsJoinRoomSucc(_msgType)
+            && MyChatMgr.Instance.GetlastRoomMsg(_msgType, onlyNormalMsg: true) is { senderID: not 0 } message)
         {
             _icon.Sprite = _msgType == RoomType.Global ? _spriteWorld : _spriteGuild;
             if (message != _latest.Message)

@@ -72,7 +72,9 @@ public sealed class Language : Component
     {
         if (!value.Contains(PlatformWildcard, StringComparison.Ordinal)) return value;
         string abbreviation = LoginType.GetAbbreviationKeyInLanguage(Global.loginType);
-        return abbreviation == "" ? value : value.Replace(PlatformWildcard, GetText("Common.Platform.Abbreviation." + abbreviation, false));
+        return abbreviation == ""
+            ? value
+            : value.Replace(PlatformWildcard, GetText("Common.Platform.Abbreviation." + abbreviation, replaceWildcard: false));
     }
 
     /// <summary>Takes the language's main font now, or as soon as a language has loaded.</summary>
@@ -133,7 +135,8 @@ public sealed class Language : Component
     public void SetGradientEffect(GradientEffectType type, Color color0 = default, Color color1 = default)
     {
         gradientEffectType = type;
-        if (type != GradientEffectType.None) SetGradient(type == GradientEffectType.Custom ? new(color0, color1) : GetGradientEffectColor(type));
+        if (type != GradientEffectType.None)
+            SetGradient(type == GradientEffectType.Custom ? new(color0, color1) : GetGradientEffectColor(type));
     }
 
     /// <summary>The colour counts only for a custom shadow.</summary>
@@ -197,14 +200,17 @@ public sealed class Language : Component
         bool hasOwnFont = manager.Lists(I18NGameResType.LocalizedTTFFont);
         s_loadedFont = hasOwnFont ? manager.QueryGeneralFont(MAIN_FONT_NAME) : null;
         RefreshAll();
-        if (hasOwnFont && s_loadedFont is null) Debug.LogError("[Language] Load General Font Failed: FontName=" + MAIN_FONT_NAME);
+        if (hasOwnFont && s_loadedFont is null)
+            Debug.LogError("[Language] Load General Font Failed: FontName=" + MAIN_FONT_NAME);
         else EventCenter.Invoke(EventNames.FontReloaded);
     }
 
     /// <summary>Many characters are in both Chinese fonts, and drawn differently. The language's own one is asked first.</summary>
     private static void PreferOwnShapes()
     {
-        string other = LanguageController.CurrentLanguage == LanguageController.SupportedLanguages.ChineseTraditional ? "fonts/chinese" : "fonts/chinese-traditional";
+        string other = LanguageController.CurrentLanguage == LanguageController.SupportedLanguages.ChineseTraditional
+            ? "fonts/chinese"
+            : "fonts/chinese-traditional";
         foreach (Font font in TextStyles.Current?.Fonts ?? [])
         {
             FallbackFont[] order = [.. font.Fallbacks.OrderBy(fallback => fallback.Name == other)];

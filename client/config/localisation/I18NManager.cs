@@ -73,7 +73,8 @@ public sealed class I18NManager : PlainSingleton<I18NManager>
 
     public IEnumerator WaitForInitialized()
     {
-        if (_initStatus == E_I18NINITSTATUS.None) Debug.LogError("[I18NManager] i18nmgr is not initializing while WaitForInitialized() is called!");
+        if (_initStatus == E_I18NINITSTATUS.None)
+            Debug.LogError("[I18NManager] i18nmgr is not initializing while WaitForInitialized() is called!");
         while (IsInitializing) yield return null;
     }
 
@@ -97,7 +98,8 @@ public sealed class I18NManager : PlainSingleton<I18NManager>
 
     public T? Query<T>(string key, string resType) where T : class
     {
-        if (_curLocalizedResManager is { } resources) return resources.Query(out T? result, key, resType) ? result : null;
+        if (_curLocalizedResManager is { } resources)
+            return resources.Query(out T? result, key, resType) ? result : null;
         if (!IsInitedSuccess && Debug.enabled)
             Debug.LogWarning($"[I18NManager] not initialized(status={_initStatus}) while query asset: name={key}, type={resType}");
         return null;
@@ -194,6 +196,7 @@ public sealed class I18NManager : PlainSingleton<I18NManager>
     {
         if (!success) Debug.LogError("[I18NManager] init failed");
         _initStatus = success ? E_I18NINITSTATUS.Success : E_I18NINITSTATUS.Failed;
-        foreach (Action<bool> listener in Delegate.EnumerateInvocationList(OnInitializeComplete)) Log.Guard(() => listener(success));
+        foreach (Action<bool> listener in Delegate.EnumerateInvocationList(OnInitializeComplete))
+            Log.Guard(() => listener(success));
     }
 }

@@ -16,7 +16,8 @@ internal sealed class I18NResConfTable
     /// <summary>A later entry of the same name takes the place of the earlier one.</summary>
     public void AddConfItem(I18NResConf conf)
     {
-        if (conf.name == "" || conf.unpackerType == "") Debug.LogError("[I18NResConfTable] skipped an incomplete entry: " + conf);
+        if (conf.name == "" || conf.unpackerType == "")
+            Debug.LogError("[I18NResConfTable] skipped an incomplete entry: " + conf);
         else _resConfigTable[conf.name] = conf;
     }
 

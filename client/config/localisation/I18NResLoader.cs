@@ -27,7 +27,8 @@ internal abstract class I18NResLoader : IDisposable
             ["StreamingAssets", var rest] => (EI18NResLocateType.StreamingAssets, rest),
             _ => (EI18NResLocateType.None, ""),
         };
-        if (LocateType == EI18NResLocateType.None) Debug.LogError("[I18NResLoader] not supported res location:" + conf.resourcePath);
+        if (LocateType == EI18NResLocateType.None)
+            Debug.LogError("[I18NResLoader] not supported res location:" + conf.resourcePath);
         return LoadConfig(conf);
     }
 

@@ -19,7 +19,8 @@ internal sealed class I18NResLoader_AssetBundle : I18NResLoader
         result = null;
         if (!ContainsResource(resName)) return false;
         result = _load!.Bundle!.Load<T>(resName);
-        if (result is null) Debug.LogError($"[I18NResLoader_AssetBundle][{ResName}] load asset failed, resName={resName}");
+        if (result is null)
+            Debug.LogError($"[I18NResLoader_AssetBundle][{ResName}] load asset failed, resName={resName}");
         return result is not null;
     }
 

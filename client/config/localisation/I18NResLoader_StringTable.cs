@@ -16,7 +16,8 @@ internal sealed class I18NResLoader_StringTable : I18NResLoader
     public override bool Query<T>(string resName, out T? result) where T : class
     {
         bool found = _stringTable.TryGetValue(resName, out string? text);
-        if (!found && Debug.enabled) Debug.LogWarning($"[I18NResLoader_StringTable][{ResName}] not value found, key={resName}");
+        if (!found && Debug.enabled)
+            Debug.LogWarning($"[I18NResLoader_StringTable][{ResName}] not value found, key={resName}");
         result = (text ?? "") as T;
         return found;
     }

@@ -14,7 +14,8 @@ public static class TextParser
             int equals = line.IndexOf('=');
             if (equals < 0) continue;
             string value = line[(equals + 1)..].Trim().ToString();
-            if (deleteComments) value = value.Split("//", StringSplitOptions.RemoveEmptyEntries).FirstOrDefault("").Trim();
+            if (deleteComments)
+                value = value.Split("//", StringSplitOptions.RemoveEmptyEntries).FirstOrDefault("").Trim();
             dictionary[line[..equals].Trim().ToString()] = value.Replace("\\n", "\n");
         }
     }

@@ -8,11 +8,14 @@ public static class DynamicConfig
 {
     private static readonly Dictionary<string, string> s_configDict = [];
 
-    static DynamicConfig() => World.Resetting += () =>
+    static DynamicConfig()
     {
-        s_configDict.Clear();
-        IsConfigBack = false;
-    };
+        World.Resetting += () =>
+        {
+            s_configDict.Clear();
+            IsConfigBack = false;
+        };
+    }
 
     /// <summary>Whether the table has arrived in this login.</summary>
     public static bool IsConfigBack { get; private set; }

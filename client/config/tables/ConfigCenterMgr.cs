@@ -197,7 +197,8 @@ public sealed class ConfigCenterMgr : ComponentSingleton<ConfigCenterMgr>
             record = reading.Result;
         }
 
-        if (record is not null) Debug.Log("[ConfigCenterMgr] Read record json from file, json count = " + record.Count);
+        if (record is not null)
+            Debug.Log("[ConfigCenterMgr] Read record json from file, json count = " + record.Count);
 
         string url = UrlOf(recordFileName);
         for (int attempt = 0; attempt < Attempts && record is null; attempt++)
@@ -205,7 +206,8 @@ public sealed class ConfigCenterMgr : ComponentSingleton<ConfigCenterMgr>
             var download = new CachedDownload<JsonObject>(url, ParseAndKeep, timeout: 10 + 10 * attempt);
             yield return download.Run();
             record = download.Result;
-            if (record is not null) Debug.Log($"[ConfigCenterMgr] Download record json from url = {url}, json count = {record.Count}");
+            if (record is not null)
+                Debug.Log($"[ConfigCenterMgr] Download record json from url = {url}, json count = {record.Count}");
         }
         if (record is null) yield break;
 
@@ -245,7 +247,8 @@ public sealed class ConfigCenterMgr : ComponentSingleton<ConfigCenterMgr>
             if (download.Result is { } table) _configDict[configKey] = (fileName, table);
             if (!written) yield break; // the table serves this run; the next one fetches it again
             store[configKey] = fileName;
-            if (needSaveConfigInfoFile && !IsDestroyed) SaveConfigInfoToFile(); // after a logout the record is the next manager's
+            if (needSaveConfigInfoFile && !IsDestroyed)
+                SaveConfigInfoToFile(); // after a logout the record is the next manager's
             yield break;
         }
     }
@@ -261,7 +264,8 @@ public sealed class ConfigCenterMgr : ComponentSingleton<ConfigCenterMgr>
 
     private static JsonObject? ParseRecord(string fileName, byte[] bytes)
     {
-        if (PublishedFile.Matches(fileName, bytes) && JsonUtils.ParseJson(PublishedFile.TextOf(bytes)) is JsonObject record) return record;
+        if (PublishedFile.Matches(fileName, bytes) && JsonUtils.ParseJson(PublishedFile.TextOf(bytes)) is JsonObject record)
+            return record;
         Debug.LogError($"[ConfigCenterMgr] The version record {fileName} is damaged.");
         return null;
     }
@@ -271,7 +275,8 @@ public sealed class ConfigCenterMgr : ComponentSingleton<ConfigCenterMgr>
         try
         {
             // A table that is cut between two rows would still decode.
-            if (!PublishedFile.Matches(fileName, bytes)) throw new InvalidDataException($"These are not the bytes of {fileName}");
+            if (!PublishedFile.Matches(fileName, bytes))
+                throw new InvalidDataException($"These are not the bytes of {fileName}");
             var table = (IMessage)Activator.CreateInstance(ConfigKeys.TypeOf(configKey)!)!;
             table.MergeFrom(bytes);
             if (Debug.enabled) Debug.Log($"[ConfigCenterMgr] Decode config({configKey}):\n{table}");
@@ -284,5 +289,5 @@ public sealed class ConfigCenterMgr : ComponentSingleton<ConfigCenterMgr>
         }
     }
 
-    private static void ShowFailureTip() => TopTip.Show(Language.GetText("Common.LoadConfigFail"), 2f, null);
+    private static void ShowFailureTip() => TopTip.Show(Language.GetText("Common.LoadConfigFail"), 2f);
 }

@@ -24,7 +24,8 @@ internal readonly record struct ConfigInfo(string fileName)
         try
         {
             using var reader = new BinaryReader(new MemoryStream(bytes));
-            for (int left = reader.ReadInt32(); left > 0; left--) record[reader.ReadString()] = new ConfigInfo(reader.ReadString());
+            for (int left = reader.ReadInt32(); left > 0; left--)
+                record[reader.ReadString()] = new ConfigInfo(reader.ReadString());
             return record;
         }
         catch (Exception error) when (error is IOException or FormatException)

@@ -58,7 +58,8 @@ internal sealed class ConfigStore
     public void SaveRecord()
     {
         string path = PathOf(ConfigCenterMgr.ConfigInfoFileName);
-        if (FileEx.WriteAllBytes(path, ConfigInfo.Serialize(_localRecordDict))) Debug.Log($"[ConfigCenterMgr] Save Config info file to {path}");
+        if (FileEx.WriteAllBytes(path, ConfigInfo.Serialize(_localRecordDict)))
+            Debug.Log($"[ConfigCenterMgr] Save Config info file to {path}");
     }
 
     [WarmUp]

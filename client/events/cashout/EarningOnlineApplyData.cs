@@ -7,7 +7,7 @@ public sealed class EarningOnlineApplyData(EarningOnlineApplyInfo info, bool sha
 {
     private bool _shared = shared;
 
-    public EarningOnlineApplyData() : this(new EarningOnlineApplyInfo(), false)
+    public EarningOnlineApplyData() : this(new EarningOnlineApplyInfo(), shared: false)
     {
     }
 

@@ -75,7 +75,7 @@ public sealed class EarningOnlineInvite
     public EarningInviteCheckItemInfo GetInfoData(int stage) =>
         RewardOf(stage) is { } reward && InviteUserDict.TryGetValue(stage, out EarningInviteCheckItemInfo? filled)
             ? filled
-            : new EarningInviteCheckItemInfo(stage, null, false, RewardOf(stage));
+            : new EarningInviteCheckItemInfo(stage, null, IsRewarded: false, RewardOf(stage));
 
     private static RewardDetailData Tokens(long amount) => new(PropertyNames.THBCoin, amount, amount);
 

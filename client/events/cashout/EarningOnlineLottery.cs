@@ -26,8 +26,11 @@ public sealed class EarningOnlineLottery
         LotteryItems.AddRange(rows.Select(row => new LotteryItem(row)));
     }
 
-    public void SetCacheReward(CommonRewardItem? reward) =>
-        (CanWithdrawCache, RewardNoUsed) = (reward is not null, reward is null ? null : new RewardDetailData(reward));
+    public void SetCacheReward(CommonRewardItem? reward)
+    {
+        CanWithdrawCache = reward is not null;
+        RewardNoUsed = reward is null ? null : new RewardDetailData(reward);
+    }
 
     /// <summary>The prize was offered; it goes on waiting.</summary>
     public void PopCacheCheck() => CanWithdrawCache = false;

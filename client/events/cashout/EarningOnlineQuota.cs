@@ -48,8 +48,12 @@ public sealed class EarningOnlineQuota
     /// <summary>The rewards that come by letter when a withdrawal of this tier has been paid.</summary>
     public IReadOnlyList<RewardDetailData> Gift { get; private set; } = [];
 
-    public void ParseClaim(EarningOnlineWithdrawInfo info) =>
-        (_claim, _claimAllPlayers, Gift) = (info.Num, info.TodayTotalApplyNum, new RewardData(info.Gift).RewardList);
+    public void ParseClaim(EarningOnlineWithdrawInfo info)
+    {
+        _claim = info.Num;
+        _claimAllPlayers = info.TodayTotalApplyNum;
+        Gift = new RewardData(info.Gift).RewardList;
+    }
 
     public void AddClaim()
     {
@@ -67,5 +71,10 @@ public sealed class EarningOnlineQuota
     public void CleanOnNewDay() => _claimAllPlayers = 0;
 
     /// <summary>Takes the counts of the same tier from before its table was loaded again.</summary>
-    internal void KeepCounts(EarningOnlineQuota before) => (_claim, _claimAllPlayers, Gift) = (before._claim, before._claimAllPlayers, before.Gift);
+    internal void KeepCounts(EarningOnlineQuota before)
+    {
+        _claim = before._claim;
+        _claimAllPlayers = before._claimAllPlayers;
+        Gift = before.Gift;
+    }
 }

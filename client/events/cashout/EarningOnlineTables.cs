@@ -52,7 +52,8 @@ internal sealed class EarningOnlineTables(EarningOnlineInvite invite, EarningOnl
     public string FormatCurrency(long num, string? country)
     {
         string amount = Utils.ShortenMoney(num);
-        return _dictCurrencySymbol.TryGetValue(country ?? "", out string? format) || _dictCurrencySymbol.TryGetValue(Global.userData.Country, out format)
+        return _dictCurrencySymbol.TryGetValue(country ?? "", out string? format)
+            || _dictCurrencySymbol.TryGetValue(Global.userData.Country, out format)
             ? StringUtils.Format(NameOf(format), amount)
             : "$ " + amount;
     }

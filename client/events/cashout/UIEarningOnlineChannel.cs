@@ -24,7 +24,8 @@ public sealed class UIEarningOnlineChannel : Component
 
     public void Init()
     {
-        foreach (ChannelType kind in _listUsingChannel) _dictChannel[kind] = _pref.Instantiate<UIEarningOnlineChannelItem>(_container);
+        foreach (ChannelType kind in _listUsingChannel)
+            _dictChannel[kind] = _pref.Instantiate<UIEarningOnlineChannelItem>(_container);
     }
 
     public void Show()
@@ -37,9 +38,11 @@ public sealed class UIEarningOnlineChannel : Component
 
     private static UIEarningOnlineChannelItem.Param ParamOf(ChannelType kind) => kind switch
     {
-        ChannelType.SendInvite => new(Invite.DialogueReward, "EarningOnline.Channel.sendInvite", Invite.DialogueSharedTimes + Invite.ShareAllSharedTimes,
-            Invite.MaxDialogueRewardTimes + Invite.MaxShareAllRewardTimes, false, OpenInvite),
-        ChannelType.InviteSucc => new(NextStage(), "EarningOnline.Channel.inviteSucc", Invite.InviteSuccTimes, Invite.InviteSuccLimit, false, OpenInvite)
+        ChannelType.SendInvite => new(Invite.DialogueReward, "EarningOnline.Channel.sendInvite",
+            Invite.DialogueSharedTimes + Invite.ShareAllSharedTimes,
+            Invite.MaxDialogueRewardTimes + Invite.MaxShareAllRewardTimes, isAD: false, OpenInvite),
+        ChannelType.InviteSucc => new(NextStage(), "EarningOnline.Channel.inviteSucc", Invite.InviteSuccTimes, Invite.InviteSuccLimit, isAD: false,
+            OpenInvite)
         {
             IsWaiting = Invite.HasSuccessReward,
         },
@@ -54,7 +57,8 @@ public sealed class UIEarningOnlineChannel : Component
     {
         SceneSubsidyData scene = SceneSubsidyMgr.Instance.GetSceneData(SceneSubsidyType.EarningOnline);
         return new(new RewardDetailData(PropertyNames.THBCoin, LeastForFilm, MostForFilm), "EarningOnline.Channel.watchAD", scene.HasRewardTimes,
-            scene.RewardLimit, true, () => SceneSubsidyMgr.Instance.Show(scene, SceneSubsidyWay.Advertising, isAuto: true, null, isFromStorage: false));
+            scene.RewardLimit, isAD: true,
+            () => SceneSubsidyMgr.Instance.Show(scene, SceneSubsidyWay.Advertising, isAuto: true, null, isFromStorage: false));
     }
 
     private static void OpenInvite() => GameStateUtils.DisableInputUntil(UIManager.Instance.OpenWin(WinID.UIEarningOnlineInvite));

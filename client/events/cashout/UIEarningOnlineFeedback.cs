@@ -83,13 +83,16 @@ public sealed class UIEarningOnlineFeedback : UIWin
         _goRetry.SetActive(_data.AuditStatus == EarningOnlineAuditStatus.Failed);
     }
 
-    private void Fetch() => Mgr.GetFeedbackList(list =>
+    private void Fetch()
     {
-        if (IsDestroyed || !IsOpened || (ReferenceEquals(list, _listMsg) && list.Count == _virtualList.ItemCount)) return;
-        _listMsg = list;
-        _virtualList.Rebuild(list.Count);
-        ScrollToBottom();
-    });
+        Mgr.GetFeedbackList(list =>
+        {
+            if (IsDestroyed || !IsOpened || (ReferenceEquals(list, _listMsg) && list.Count == _virtualList.ItemCount)) return;
+            _listMsg = list;
+            _virtualList.Rebuild(list.Count);
+            ScrollToBottom();
+        });
+    }
 
     private void FillBubble(VirtualListItem row)
     {
@@ -134,5 +137,5 @@ public sealed class UIEarningOnlineFeedback : UIWin
     {
         ApplyID = 1, Channel = "EarningOnline.bank.driftwood", Name = "Captain Tinfoil", ChannelNum = "****0042", WithDrawAmount = 50,
         AuditStatus = EarningOnlineAuditStatus.Failed, ApplyTime = 1_800_000_000,
-    }, false);
+    }, shared: false);
 }

@@ -33,11 +33,14 @@ public sealed class UIEarningOnlineInvite : UIWin
 
     protected override void OnStart() => Global.Assets.loadingPrefab?.Instantiate(_loading);
 
-    protected override void OnWinEnable() => Listeners.On<bool>(EventNames.FreshEarningOnlineInviteItems, isComplete =>
+    protected override void OnWinEnable()
     {
-        if (isComplete) Run(TurnAll());
-        else Refresh();
-    });
+        Listeners.On<bool>(EventNames.FreshEarningOnlineInviteItems, isComplete =>
+        {
+            if (isComplete) Run(TurnAll());
+            else Refresh();
+        });
+    }
 
     protected override void OnOpen(object? openParams)
     {
@@ -80,7 +83,8 @@ public sealed class UIEarningOnlineInvite : UIWin
         _notice.SetActive(Mgr.HasEntranceNotice);
         _inviteButton.Node.SetActive(true);
         _inviteButton.Init(null, ShareType.EarningOnlineInvite);
-        for (int i = 0; i < _checkItemList.Count; i++) _checkItemList[i].SetContent(Mgr.EarningOnlineInviteInfo.GetInfoData(i + 1));
+        for (int i = 0; i < _checkItemList.Count; i++)
+            _checkItemList[i].SetContent(Mgr.EarningOnlineInviteInfo.GetInfoData(i + 1));
     }
 
     private IEnumerator TurnAll()
@@ -119,7 +123,7 @@ public class EarningCheckItemBase : Component
 /// <summary>The card of one stage: its reward, and the friend who has filled it.</summary>
 public sealed class EarningInviteCheckItem : EarningCheckItemBase
 {
-    private const float TakenAlpha = 0.6f, EdgeOn = 0.1f, TipSeconds = 2;
+    private const float TakenAlpha = 0.6f, EdgeOn = 0.1f;
 
     [Bound] private RewardPreviewItem _previewItem = null!;
     [Bound] private Node _noFriendIcon = null!;
@@ -182,7 +186,7 @@ public sealed class EarningInviteCheckItem : EarningCheckItemBase
         }
         else if (IsInRewardState)
         {
-            TopTip.Show(Language.GetText("EarningOnline.Invite.GetRewardLimit"), TipSeconds);
+            TopTip.Show(Language.GetText("EarningOnline.Invite.GetRewardLimit"));
         }
     }
 

@@ -20,7 +20,8 @@ public sealed class UIEarningOnlineLog : UIWin
             _list.ElementAtOrDefault(index)?.Info.ChannelType == EarningOnlineChannelType.Phone ? CardRow : MoneyRow;
         _virtualList.OnRequestItem = row =>
         {
-            if (_list.ElementAtOrDefault(row.Index) is { } application) row.Node.Require<UIEarningOnlineLogItem>().Init(application);
+            if (_list.ElementAtOrDefault(row.Index) is { } application)
+                row.Node.Require<UIEarningOnlineLogItem>().Init(application);
         };
     }
 

@@ -28,7 +28,8 @@ public sealed class UIEarningOnlineQuota : Component
     /// <param name="isFirst">Chooses the first tier that the player can still take, and fills the list.</param>
     public void Show(bool isFirst)
     {
-        if (isFirst && Mgr.GetQuotaData().FindIndex(static tier => tier.Claim < tier.Limit) is >= 0 and var open) Index = open;
+        if (isFirst && Mgr.GetQuotaData().FindIndex(static tier => tier.Claim < tier.Limit) is >= 0 and var open)
+            Index = open;
         RefreshButton();
         if (!isFirst) return;
         _list.Rebuild(Mgr.QuotaCount);
@@ -39,7 +40,7 @@ public sealed class UIEarningOnlineQuota : Component
     public void Clean()
     {
         _consumeText.Value = "";
-        Utils.SetButtonLocked(_btnExchange, true);
+        Utils.SetButtonLocked(_btnExchange, isLocked: true);
         _list.ClearList();
     }
 
@@ -61,7 +62,8 @@ public sealed class UIEarningOnlineQuota : Component
     {
         _consumeText.Value = Language.GetText("EarningOnline.exchangeConsume", THBCoinRichText + Utils.FormatNum(Chosen.THBCoin));
         Utils.SetButtonLocked(_btnExchange, !Chosen.CanExchange);
-        foreach ((int part, RewardPreviewItem item) in _gift.Index()) item.SetItem(Chosen.Gift.ElementAtOrDefault(part));
+        foreach ((int part, RewardPreviewItem item) in _gift.Index())
+            item.SetItem(Chosen.Gift.ElementAtOrDefault(part));
     }
 
     private void OnChecked(bool succeeded)

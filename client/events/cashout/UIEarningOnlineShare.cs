@@ -55,5 +55,5 @@ public sealed class UIEarningOnlineShare : UIWin
     }
 
     [WindowSample(WinID.UIEarningOnlineShare)]
-    private static EarningOnlineApplyData Sample() => new(new EarningOnlineApplyInfo { WithDrawAmount = 50 }, false);
+    private static EarningOnlineApplyData Sample() => new(new EarningOnlineApplyInfo { WithDrawAmount = 50 }, shared: false);
 }

@@ -18,11 +18,13 @@ public sealed class UIEarningOnlineWheel : Component
     /// <summary>Sectors without an item are empty.</summary>
     public void InitItems(IReadOnlyList<EarningOnlineLottery.LotteryItem> items)
     {
-        for (int i = 0; i < _rotateItems.Count; i++) _rotateItems[i].SetRewardItem(items.ElementAtOrDefault(i)?.Reward);
+        for (int i = 0; i < _rotateItems.Count; i++)
+            _rotateItems[i].SetRewardItem(items.ElementAtOrDefault(i)?.Reward);
     }
 
     /// <param name="sector">From 1.</param>
-    public void RotateToIndex(int sector, Action? callback) => Run(Rotate(sector is >= 1 and <= s_itemCount ? (sector - 1) * SectorAngle : 0, callback));
+    public void RotateToIndex(int sector, Action? callback) =>
+        Run(Rotate(sector is >= 1 and <= s_itemCount ? (sector - 1) * SectorAngle : 0, callback));
 
     /// <summary>A separator passes the pointer. The spin's animation calls it.</summary>
     public void PlayPointerNormalAnim() => PlayPointerAnim(_pointerTime1Go, _pointerTime1Back);
@@ -47,7 +49,8 @@ public sealed class UIEarningOnlineWheel : Component
         AudioPlayer.Play("WheelRotateSlowdown.ogg");
         Node pointer = _pointerRect.Node;
         Tween.StopAll(pointer);
-        pointer.RotateTo(new Vector3(0, 0, _pointerAngle), goTime).Eased(Ease.Linear).OnComplete(() => pointer.RotateTo(Vector3.Zero, backTime).Eased(Ease.Linear));
+        pointer.RotateTo(new Vector3(0, 0, _pointerAngle), goTime).Eased(Ease.Linear)
+            .OnComplete(() => pointer.RotateTo(Vector3.Zero, backTime).Eased(Ease.Linear));
     }
 }
 
@@ -94,7 +97,8 @@ public sealed class UIEarningOnlineWheelLight : Component
     {
         for (int phase = 0; _lightSprite.Count >= 2; phase = 1 - phase)
         {
-            for (int i = 0; i < _lightList.Count; i++) _lightList[i].Sprite = _lightSprite[i % 2 == 0 ? phase : 1 - phase];
+            for (int i = 0; i < _lightList.Count; i++)
+                _lightList[i].Sprite = _lightSprite[i % 2 == 0 ? phase : 1 - phase];
             yield return Wait.Seconds(_lightGap);
         }
     }

@@ -7,7 +7,6 @@ namespace Tidewarden.Client;
 public sealed class UIEarningOnlineWithdrawCash : UIWin<EarningOnlineApplyClientReq>
 {
     private const int Bank = 0, Wallet = 1;
-    private const float TipSeconds = 2;
 
     [Bound] private Button _btnClose = null!, _btnConfirm = null!;
     [Bound] private TabGroup _tabGroup = null!;
@@ -62,7 +61,7 @@ public sealed class UIEarningOnlineWithdrawCash : UIWin<EarningOnlineApplyClient
         string channel = isWallet ? EarningOnlineMgr.E_Wallet : EarningOnlineMgr.Instance.listBank.ElementAtOrDefault(_dropdown.Value) ?? "";
         if (_input0.Value == "" || _input1.Value == "" || channel == "")
         {
-            TopTip.Show(Language.GetText("EarningOnline.Recharge.tip"), TipSeconds);
+            TopTip.Show(Language.GetText("EarningOnline.Recharge.tip"));
             return;
         }
 

@@ -70,5 +70,9 @@ public sealed class UIEarningOnlineWithdrawPhoneConfirm : UIWin
 
     [WindowSample(WinID.UIEarningOnlineWithdrawPhoneConfirm)]
     private static EarningOnlineApplyPhoneInfo Sample() =>
-        new() { Serial = "DEMO-0042", Pin = "NOT-REAL-0042", Exp = "EarningOnline.Phone.never", Product = "EarningOnline.operator.conch", Denomination = 10 };
+        new()
+        {
+            Serial = "DEMO-0042", Pin = "NOT-REAL-0042", Exp = "EarningOnline.Phone.never", Product = "EarningOnline.operator.conch",
+            Denomination = 10,
+        };
 }

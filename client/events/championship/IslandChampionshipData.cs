@@ -69,7 +69,8 @@ public sealed class IslandChampionshipData
     public void ParseCfgReward(JsonNode? json)
     {
         RankRewardCfgDic.Clear();
-        foreach (JsonNode? row in json.GetArray("cfgReward")) RankRewardCfgDic[row.GetInt("id")] = new RewardData(row.GetJson("rewardList"));
+        foreach (JsonNode? row in json.GetArray("cfgReward"))
+            RankRewardCfgDic[row.GetInt("id")] = new RewardData(row.GetJson("rewardList"));
     }
 
     public void ParseStageRewardData(JsonNode?[] stages)

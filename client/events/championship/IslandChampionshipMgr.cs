@@ -53,12 +53,14 @@ public sealed class IslandChampionshipMgr : ComponentSingleton<IslandChampionshi
 
     public bool HasReward => ChampionshipStatus == IslandChampionshipStatus.FinishReward && Data.Rank >= 0 && Data.Rank <= Data.HaveRewardRank;
 
-    public bool HasStageReward => StageRewardOpend && Data.StageRewardList.Exists(stage => !stage.hasOpend && stage.needScore <= Data.SelfRankData.actScore);
+    public bool HasStageReward =>
+        StageRewardOpend && Data.StageRewardList.Exists(stage => !stage.hasOpend && stage.needScore <= Data.SelfRankData.actScore);
 
     private bool IsOnWheel => NavigationMgr.Instance.IsOnWheelPage && GameStateMgr.Instance.ContentEnabled;
 
     private static MainEntranceItem_IslandChampionship? Entrance => ActivityCenterMgr.Instance
-        .FindEntrance(ActivityName.IslandChampion, ActivityPosition.MainTopLeft, ActivityPosition.MainTopRight)?.Node.Get<MainEntranceItem_IslandChampionship>();
+        .FindEntrance(ActivityName.IslandChampion, ActivityPosition.MainTopLeft,
+            ActivityPosition.MainTopRight)?.Node.Get<MainEntranceItem_IslandChampionship>();
 
     /// <summary>Whether wheel results of this type score in a running championship.</summary>
     public bool IsSocialTypeActive(string type) =>
@@ -170,7 +172,11 @@ public sealed class IslandChampionshipMgr : ComponentSingleton<IslandChampionshi
         WheelCollectionAnimMgr.Instance.Show(new WheelCollectionAnimParam(ActivityName.IslandChampion, hasFinishProgress: false, score)
         {
             CallBackAllArriveFinish = hasFinishProgress =>
-                (_collectionAllArriveFinish, _collectionAnimFiniTime, _hasFinishProgress) = (true, Time.Now, hasFinishProgress),
+            {
+                _collectionAllArriveFinish = true;
+                _collectionAnimFiniTime = Time.Now;
+                _hasFinishProgress = hasFinishProgress;
+            },
         });
     }
 
@@ -270,7 +276,8 @@ public sealed class IslandChampionshipMgr : ComponentSingleton<IslandChampionshi
             yield return WaitForRank(asking);
             if (!asking.IsDone || Data.Rank >= _lastRank) yield break;
 
-            while (!_collectionAllArriveFinish || _hasFinishProgress && Time.Now - _collectionAnimFiniTime < SecondsForOtherProgress) yield return null;
+            while (!_collectionAllArriveFinish || _hasFinishProgress && Time.Now - _collectionAnimFiniTime < SecondsForOtherProgress)
+                yield return null;
             if (Entrance is not { } entrance) yield break;
             entrance.ShowRankUp();
             while (entrance.IsRankUp) yield return null;
@@ -290,7 +297,8 @@ public sealed class IslandChampionshipMgr : ComponentSingleton<IslandChampionshi
         while (true)
         {
             yield return Wait.Seconds(1);
-            if (NewDays.LocalTimeStamp - _lastRequestRankStamp >= RequestRankTimerGap) yield return RequestRankingData(requestImidiate: false);
+            if (NewDays.LocalTimeStamp - _lastRequestRankStamp >= RequestRankTimerGap)
+                yield return RequestRankingData(requestImidiate: false);
         }
     }
 

@@ -34,7 +34,8 @@ public sealed class IslandChampionshipRankItem : Component
 
     protected override void Awake() => _rankImg.Node.SetActive(false);
 
-    private static bool IsDragonGuardcardBox(RewardDetailData detail) => detail.PropertyKey == PropertyNames.GuardCardBox && detail.SubKey == DragonBox;
+    private static bool IsDragonGuardcardBox(RewardDetailData detail) =>
+        detail.PropertyKey == PropertyNames.GuardCardBox && detail.SubKey == DragonBox;
 
     private void InitRank()
     {

@@ -53,7 +53,8 @@ public sealed class IslandChampionshipRankPanel : UIWin
         base.OnClose();
         _isInit = false;
         IslandChampionshipMgr manager = IslandChampionshipMgr.Instance;
-        if (manager.ChampionshipStatus == IslandChampionshipStatus.FinishReward && !manager.HasReward) CoroutineProxy.Start(manager.ReCheckData());
+        if (manager.ChampionshipStatus == IslandChampionshipStatus.FinishReward && !manager.HasReward)
+            CoroutineProxy.Start(manager.ReCheckData());
     }
 
     private IEnumerator StartChampionCountdown()
@@ -84,7 +85,7 @@ public sealed class IslandChampionshipRankPanel : UIWin
         if (_isInit) yield break; // the refresh at the last minute has filled the list meanwhile
         if (_data.RankDataList.Count == 0)
         {
-            TopTip.Show(Language.GetText("IslandChampion.RankPanel.RankError"), 2);
+            TopTip.Show(Language.GetText("IslandChampion.RankPanel.RankError"));
             Close();
             yield break;
         }

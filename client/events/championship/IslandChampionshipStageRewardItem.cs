@@ -80,7 +80,8 @@ public sealed class IslandChampionshipStageRewardItem : Component
     {
         if (StageRewardBubble.ShowingIndex == index) StageRewardBubble.Hide();
         else if (index is < 0 or >= RewardNum) return;
-        else if (_processBoxList[index].Status == RewardStatus.CanGet) CoroutineProxy.Start(IslandChampionshipMgr.Instance.GetStageReward(index));
+        else if (_processBoxList[index].Status == RewardStatus.CanGet)
+            CoroutineProxy.Start(IslandChampionshipMgr.Instance.GetStageReward(index));
         else Run(StageRewardBubble.Show(_processBoxList[index].Slot, StageList[index].rewardData, index));
     }
 }

@@ -51,8 +51,11 @@ public sealed class MainEntranceIslandChampionProgress : MainEntranceProgress
         SlideBack(sequence.Call(() => data.LastDispayScoreNum = score).Interval(RestSeconds));
     }
 
-    private void SetProgress(int current, int total) =>
-        (_curProgessText.Value, _totalProgressText.Value) = ($"{current}", $"/{total}");
+    private void SetProgress(int current, int total)
+    {
+        _curProgessText.Value = $"{current}";
+        _totalProgressText.Value = $"/{total}";
+    }
 
     private void SetBoxSprite(int stage)
     {

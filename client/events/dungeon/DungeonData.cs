@@ -215,7 +215,8 @@ public sealed class DungeonData
     public void ParseWebsocket(JsonNode json)
     {
         if (json.GetString("type") == "attack") OnFriendAttack(json);
-        else if (json.GetString("type") == "over") OnBattleOver(new DungeonRewardInfo(new JsonObject { [DungeonRewardInfo.Key] = json.DeepClone() }));
+        else if (json.GetString("type") == "over")
+            OnBattleOver(new DungeonRewardInfo(new JsonObject { [DungeonRewardInfo.Key] = json.DeepClone() }));
     }
 
     private void OnBattleOver(DungeonRewardInfo result)

@@ -25,7 +25,8 @@ public sealed class DungeonHelpExtra : ExtraInfo
     public static JsonObject CreateJson() => new()
     {
         [AdditionalChatMgr.TypeKey] = (int)ExtraChatType.DungeonHelp, ["dungeonId"] = DungeonMgr.Instance.Data?.id ?? "",
-        ["friendId"] = Global.userData.uid, ["remainHp"] = DungeonMgr.Instance.Data?.remainHp ?? 0, ["totalHp"] = DungeonMgr.Instance.Data?.totalHp ?? 0,
+        ["friendId"] = Global.userData.uid, ["remainHp"] = DungeonMgr.Instance.Data?.remainHp ?? 0,
+        ["totalHp"] = DungeonMgr.Instance.Data?.totalHp ?? 0,
     };
 
     protected internal override void OnClick() => CoroutineProxy.Start(JumpInfoHelper.Jump(JumpType.DungeonFriendList));
@@ -42,7 +43,7 @@ public sealed class UIChatDungeonMsg : UIChatNormalMsg, IChatExtraInfo
     {
         _extraInfo = message.extralInfo;
         SetMsg(_extraInfo?.Msg ?? "");
-        Utils.SetButtonLocked(_btn, !ActivityCenterMgr.Instance.IsActivityShow(ActivityName.Dungeon), true);
+        Utils.SetButtonLocked(_btn, !ActivityCenterMgr.Instance.IsActivityShow(ActivityName.Dungeon), changeColor: true);
     }
 
     protected override void OnAwake() => _btn.Clicked += OnBtnClick;

@@ -19,7 +19,6 @@ public sealed class DungeonMgr : ComponentSingleton<DungeonMgr>
     public const int ThenFriendList = (int)MessageDataType.DungeonInvite;
 
     private const int ThenRewardList = (int)MessageDataType.DungeonReward;
-    private const int TipSeconds = 2;
     private const Platform PlatformWithHeads = Platform.Tencent;
 
     /// <summary>A friend has called for help, or a battle has ended, since the last visit.</summary>
@@ -59,9 +58,15 @@ public sealed class DungeonMgr : ComponentSingleton<DungeonMgr>
     public bool IsStage(DungeonStage stage) => _currentStage == stage;
 
     /// <summary>Of the monster on the screen.</summary>
-    public int GetCurrentBossHp() => IsInBattle() ? Data!.joinRemainHp : IsStage(DungeonStage.NotInBattle) ? Data!.remainHp : 0;
+    public int GetCurrentBossHp() =>
+        IsInBattle() ? Data!.joinRemainHp
+        : IsStage(DungeonStage.NotInBattle) ? Data!.remainHp
+        : 0;
 
-    public int GetCurrentBossTotalHp() => IsInBattle() ? Data!.joinTotalHp : IsStage(DungeonStage.NotInBattle) ? Data!.totalHp : 0;
+    public int GetCurrentBossTotalHp() =>
+        IsInBattle() ? Data!.joinTotalHp
+        : IsStage(DungeonStage.NotInBattle) ? Data!.totalHp
+        : 0;
 
     /// <summary>A routine.</summary>
     /// <param name="type">The kind of the message that has brought the player; 0 for none.</param>
@@ -215,7 +220,8 @@ public sealed class DungeonMgr : ComponentSingleton<DungeonMgr>
     private static void OnPush(JsonObject push)
     {
         Instance.DealWithWebsocket(push);
-        if (push.GetString("type") == "over" && !Instance.IsInBattle()) Instance.dungeonDefeat = true; // who fights sees it, and takes the reward
+        if (push.GetString("type") == "over" && !Instance.IsInBattle())
+            Instance.dungeonDefeat = true; // who fights sees it, and takes the reward
         ActivityCenterMgr.Instance.RefreshActivityNotice(ActivityName.Dungeon);
     }
 
@@ -273,7 +279,8 @@ public sealed class DungeonMgr : ComponentSingleton<DungeonMgr>
         while (_isBlock) yield return null;
         yield return WaitForFailPanel(json);
         while (_isBlock) yield return null;
-        if (!GuideMgr.Instance.IsGuideFinish(GuideID.Dungeon) && messageType != ThenFriendList) GuideMgr.Instance.ActiveGuide(GuideID.Dungeon);
+        if (!GuideMgr.Instance.IsGuideFinish(GuideID.Dungeon) && messageType != ThenFriendList)
+            GuideMgr.Instance.ActiveGuide(GuideID.Dungeon);
     }
 
     private IEnumerator WaitForReward(JsonObject json)
@@ -293,7 +300,8 @@ public sealed class DungeonMgr : ComponentSingleton<DungeonMgr>
 
     private IEnumerator WaitForFailPanel(JsonObject json)
     {
-        if (DungeonFailInfo.HasFailInfo(json) && !PopupMgr.Instance.PopupActive) yield return OpenAndBlock(WinID.UIDungeonFailed, new DungeonFailInfo(json));
+        if (DungeonFailInfo.HasFailInfo(json) && !PopupMgr.Instance.PopupActive)
+            yield return OpenAndBlock(WinID.UIDungeonFailed, new DungeonFailInfo(json));
         else _isBlock = false;
     }
 
@@ -343,7 +351,7 @@ public sealed class DungeonMgr : ComponentSingleton<DungeonMgr>
         Cloud?.Hide();
         IsBattleRefused = true;
         bool isWon = code == (int)pb.ZALT_ERR.EDungeonJoinButDeath, isOwn = uid == Global.userData.uid;
-        if (isOwn && isWon) TopTip.Show(Language.GetText("UI.Dungeon.Battle.CompleteAndReward"), TipSeconds);
+        if (isOwn && isWon) TopTip.Show(Language.GetText("UI.Dungeon.Battle.CompleteAndReward"));
         else ErrorCodeHelper.ProcessErrorCodeGenerally(code);
 
         // The own monster may also have swum away while the player was in the hall.

@@ -89,7 +89,8 @@ public sealed class DungeonRewardInfo
 /// <summary>A row of the list of rewards.</summary>
 public sealed class DungeonRewardInfoItem(JsonNode? json)
 {
-    public readonly string id = json.GetString("dungeon_id"), uid = json.GetString("uid"), name = json.GetString("name"), fbpic = json.GetString("fbpic");
+    public readonly string id = json.GetString("dungeon_id"), uid = json.GetString("uid"), name = json.GetString("name");
+    public readonly string fbpic = json.GetString("fbpic");
     public readonly string type = json.GetString("type");
     public readonly int damage = json.GetInt("damage");
 
@@ -140,7 +141,8 @@ public sealed class DungeonFriendsInfo : IComparable<DungeonFriendsInfo>
         remainTime = json.GetInt("remain_time");
         hasInvite = json.GetInt("has_invate") == 1;
         friendData = FriendMgr.Instance.GetFriendByUid(uid);
-        damageList = [.. json.GetArray("dmgList").Where(static fighter => fighter is not null).Select(static fighter => new DungeonDamageInfo(fighter))];
+        damageList = [.. json.GetArray("dmgList").Where(static fighter => fighter is not null)
+            .Select(static fighter => new DungeonDamageInfo(fighter))];
     }
 
     public bool IsFromUnionOnly => friendData.IsSingleType(FriendType.union);

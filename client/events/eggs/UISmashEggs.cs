@@ -406,7 +406,8 @@ public sealed class UISmashEggs : SceneWin
     {
         Tween.StopAll(node);
         node.LocalScale = Vector3.Zero;
-        Tween.Sequence().Append(node.ScaleTo(1.12f, seconds).Eased(Ease.OutSine)).Append(node.ScaleTo(0.96f, seconds)).Append(node.ScaleTo(1, seconds)).For(node);
+        Tween.Sequence().Append(node.ScaleTo(1.12f, seconds).Eased(Ease.OutSine)).Append(node.ScaleTo(0.96f, seconds))
+            .Append(node.ScaleTo(1, seconds)).For(node);
     }
 
     private static void SetTextWelfareEffect(Text text, bool isWelfare) =>

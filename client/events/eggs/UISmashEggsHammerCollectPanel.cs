@@ -40,7 +40,8 @@ public sealed class UISmashEggsHammerCollectPanel : UIWin
         _progress.Value = _countdown.Value = "";
         yield return null;
         _loading.SetActive(false);
-        (int held, int needed) = (_smashEggsData.CurHammerNum, _smashEggsData.PlayActNeedHammerNum);
+        int held = _smashEggsData.CurHammerNum;
+        int needed = _smashEggsData.PlayActNeedHammerNum;
         _progress.Value = $"{held}/{needed}";
         _progressBar.sliceFillAmount = needed > 0 ? Math.Min(1, held / (float)needed) : 0;
         _vList.Rebuild(_smashEggsData.GetConfigDataList().Count);
@@ -49,7 +50,8 @@ public sealed class UISmashEggsHammerCollectPanel : UIWin
     private void RequestItem(VirtualListItem row)
     {
         IReadOnlyList<SmashEggsConfigData> sources = _smashEggsData.GetConfigDataList();
-        if (row.Index < sources.Count) row.Node.Require<UISmashEggsCollectHammerItem>().SetItemData(sources[row.Index], row.Index == sources.Count - 1);
+        if (row.Index < sources.Count)
+            row.Node.Require<UISmashEggsCollectHammerItem>().SetItemData(sources[row.Index], row.Index == sources.Count - 1);
     }
 }
 

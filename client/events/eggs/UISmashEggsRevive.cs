@@ -57,7 +57,8 @@ public sealed class UISmashEggsRevive : UIWin<SmashEggsData>
         if (isByFilm) return;
         RewardDetailData price = _smashEggsData.GetReviveConsume();
         _reviveConsume.SetItem(price);
-        if (price.PropertyKey == PropertyNames.Money) _reviveConsume.Node.GetBelow<Text>()!.Value = Utils.ShortenPrice(price.Num);
+        if (price.PropertyKey == PropertyNames.Money)
+            _reviveConsume.Node.GetBelow<Text>()!.Value = Utils.ShortenPrice(price.Num);
         Layout.RebuildNow(_btnRevive.Node);
     }
 
@@ -119,10 +120,13 @@ public sealed class UISmashEggsRevive : UIWin<SmashEggsData>
         }
     }
 
-    private void OnBtnCancelClick() => UIManager.Open(WinID.UISmashEggsExitConfirm, onWinClose: result =>
+    private void OnBtnCancelClick()
     {
-        if (result is true) this.Alive()?.Close();
-    });
+        UIManager.Open(WinID.UISmashEggsExitConfirm, onWinClose: result =>
+        {
+            if (result is true) this.Alive()?.Close();
+        });
+    }
 
     private void EnableButtons(bool enabled) => _btnRevive.Enabled = _btnCancel.Enabled = enabled;
 }

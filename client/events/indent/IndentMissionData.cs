@@ -42,7 +42,9 @@ public sealed class IndentMissionData
     public string StringSchedule => $"{OwnNum}/{NeedNum}";
 
     public void RefreshStatus(bool isDone) => MissionStatus =
-        isDone || MissionStatus == Status.Done ? Status.Done : OwnNum >= NeedNum ? Status.Reach : Status.Collecting;
+        isDone || MissionStatus == Status.Done ? Status.Done
+        : OwnNum >= NeedNum ? Status.Reach
+        : Status.Collecting;
 
     public void Finish() => MissionStatus = Status.Done;
 }
@@ -134,7 +136,8 @@ public sealed class IndentMissionBatchData
     /// <summary>After a change of the fruits of a kind.</summary>
     public void RefreshMissionStatus(int subKey)
     {
-        foreach (IndentMissionData mission in ListMission.Where(mission => mission.SubKey == subKey)) mission.RefreshStatus(false);
+        foreach (IndentMissionData mission in ListMission.Where(mission => mission.SubKey == subKey))
+            mission.RefreshStatus(false);
     }
 
     /// <summary>The order is done, and has used up fruit that others may have counted on.</summary>

@@ -85,13 +85,15 @@ public sealed class IndentMissionMgr : ComponentSingleton<IndentMissionMgr>
     /// <summary>Skips the wait for the next orders, for gems.</summary>
     public void RefreshBatch()
     {
-        if (Global.userData.Diamond.Value >= Data.RefreshPrice && Status == IndentMissionBatchData.Status.Waiting) CoroutineProxy.Start(SkipWait());
+        if (Global.userData.Diamond.Value >= Data.RefreshPrice && Status == IndentMissionBatchData.Status.Waiting)
+            CoroutineProxy.Start(SkipWait());
     }
 
     /// <summary>A routine. The callback comes at its end, with null when there was no answer.</summary>
     public IEnumerator RequestMessageList(bool showLoading, Action<List<IndentMissionMsgData>?> callback)
     {
-        HTTPOperation request = HTTP.Submit(URLs.MessageListForModule, new Form { ["modName"] = PropertyNames.IndentProp }, true);
+        HTTPOperation request = HTTP.Submit(URLs.MessageListForModule, new Form { ["modName"] = PropertyNames.IndentProp },
+            processErrorCodeByDefault: true);
         yield return showLoading ? GameStateUtils.ActiveLoadingUntil(request) : request;
         if (request.Data is not JsonArray entries)
         {
@@ -114,7 +116,8 @@ public sealed class IndentMissionMgr : ComponentSingleton<IndentMissionMgr>
     public void OnRequestTradeSuccess(FriendData friend, int propId, ShareType quietType)
     {
         Change(propId, -1);
-        if (FriendMgr.Instance.IsSocialFriend(friend.Uid)) QuietMgr.Instance.SendQuiet(quietType, friend, null, false, ShareActive.Share);
+        if (FriendMgr.Instance.IsSocialFriend(friend.Uid))
+            QuietMgr.Instance.SendQuiet(quietType, friend, null, showGeneralTips: false, ShareActive.Share);
     }
 
     /// <summary>The player has answered a swap, or withdrawn an own one.</summary>
@@ -222,7 +225,7 @@ public sealed class IndentMissionMgr : ComponentSingleton<IndentMissionMgr>
 
     private IEnumerator ClaimMission(IndentMissionData mission, Action<bool> callBack)
     {
-        HTTPOperation request = HTTP.Submit(URLs.IndentMissionSimpleReward, new Form { ["id"] = mission.MissionId }, true);
+        HTTPOperation request = HTTP.Submit(URLs.IndentMissionSimpleReward, new Form { ["id"] = mission.MissionId }, processErrorCodeByDefault: true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
         if (request.Data is not { } data)
         {
@@ -237,7 +240,8 @@ public sealed class IndentMissionMgr : ComponentSingleton<IndentMissionMgr>
         {
             RefreshPanel();
             Data.CalculateStatus();
-            if (Status == IndentMissionBatchData.Status.Reach) UIManager.Open(WinID.IndentMissionEffect, onWinClose: _ => RefreshPanel());
+            if (Status == IndentMissionBatchData.Status.Reach)
+                UIManager.Open(WinID.IndentMissionEffect, onWinClose: _ => RefreshPanel());
         });
         if (Panel?.Deliver(mission, pay.commonRewardData) is { } delivery)
         {
@@ -252,7 +256,7 @@ public sealed class IndentMissionMgr : ComponentSingleton<IndentMissionMgr>
 
     private IEnumerator ClaimBatch()
     {
-        HTTPOperation request = HTTP.Submit(URLs.IndentMissionBatchReward, true);
+        HTTPOperation request = HTTP.Submit(URLs.IndentMissionBatchReward, processErrorCodeByDefault: true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
         if (request.Data is not { } data) yield break;
         ParseBatch(data);
@@ -261,7 +265,7 @@ public sealed class IndentMissionMgr : ComponentSingleton<IndentMissionMgr>
 
     private IEnumerator SkipWait()
     {
-        HTTPOperation request = HTTP.Submit(URLs.IndentMissionBatchRefresh, true);
+        HTTPOperation request = HTTP.Submit(URLs.IndentMissionBatchRefresh, processErrorCodeByDefault: true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
         if (request.Data is not { } data) yield break;
         Global.userData.Diamond.SetTotal(data.GetLong(PropertyNames.Diamond), data);

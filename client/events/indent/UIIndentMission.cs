@@ -142,7 +142,8 @@ public sealed class UIIndentMission : UIWin
         for (int kind = 1; kind <= Orders.PropKindCount; kind++)
         {
             if (_transCurNums.Children.Count < kind) _transCurNums.Children[0].Copy(_transCurNums);
-            if (_listPropNum.Count < kind) _listPropNum.Add(new UIPropNum(_transCurNums.Children[kind - 1], kind, Orders.GetPropNum(kind)));
+            if (_listPropNum.Count < kind)
+                _listPropNum.Add(new UIPropNum(_transCurNums.Children[kind - 1], kind, Orders.GetPropNum(kind)));
             else _listPropNum[kind - 1].SetNum(Orders.GetPropNum(kind));
         }
     }

@@ -52,7 +52,8 @@ public sealed class UIIndentMissionReward : UIWin
     }
 
     private void OnBtnPayClick() => TradeController.TradeGoods(
-        new TradeController.Param(Product, new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.IndentMission)) { tradeTimes = Missing });
+        new TradeController.Param(Product,
+            new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.IndentMission)) { tradeTimes = Missing });
 
     /// <summary>The missing fruit may have been bought, found or given.</summary>
     private void OnCountChange() => Refresh(IndentMissionMgr.Instance.GetDataById(_data.MissionId));
@@ -93,12 +94,15 @@ public sealed class UIIndentMissionMsg : UIWin
         orders.RefreshPanel();
     }
 
-    private void RequestMsgList(bool showLoading) => Run(IndentMissionMgr.Instance.RequestMessageList(showLoading, messages =>
+    private void RequestMsgList(bool showLoading)
     {
-        _loadingGO.SetActive(false);
-        if (messages is not null) _dataList = messages;
-        SetContent();
-    }));
+        Run(IndentMissionMgr.Instance.RequestMessageList(showLoading, messages =>
+        {
+            _loadingGO.SetActive(false);
+            if (messages is not null) _dataList = messages;
+            SetContent();
+        }));
+    }
 
     private void SetContent()
     {

@@ -25,6 +25,7 @@ public sealed class UIRazurLotteryGridItem : Component
 
     private void OnClickItem()
     {
-        if (_data is { IsBigReward: true }) UIShopItemDesc.Show(_normalGo.Position, Language.GetText("RazurLottery.BigRewardTips"));
+        if (_data is { IsBigReward: true })
+            UIShopItemDesc.Show(_normalGo.Position, Language.GetText("RazurLottery.BigRewardTips"));
     }
 }

@@ -6,7 +6,7 @@ public sealed class UIRazurLotteryPanel : SceneWin
 {
     private const int Single = 0, Multiple = 1;
     private const int CellsASide = 3;
-    private const float EndTipSeconds = 2, NormalLights = 1, FastLights = 7;
+    private const float NormalLights = 1, FastLights = 7;
     private const float ResultSeconds = 0.5f, BigResultSeconds = 1, ResetSeconds = 0.5f, CakeTextSeconds = 0.15f;
 
     [Bound] private Rect _lotteryRectTransform = null!;
@@ -107,12 +107,12 @@ public sealed class UIRazurLotteryPanel : SceneWin
     private void OnClickRuleBtn()
     {
         if (Party.ActIsDone) OnActEndHander();
-        else CoroutineProxy.Start(UISimpleRuleWin.Show("RazurLottery.UIRule", false, RuleOpenType.TitleIndex));
+        else CoroutineProxy.Start(UISimpleRuleWin.Show("RazurLottery.UIRule", openShortWin: false, RuleOpenType.TitleIndex));
     }
 
     private void OnActEndHander()
     {
-        TopTip.Show(Language.GetText("RazurLottey.ActEnd"), EndTipSeconds);
+        TopTip.Show(Language.GetText("RazurLottey.ActEnd"));
         OnClickCloseBtn();
     }
 
@@ -297,7 +297,8 @@ public sealed class UIRazurLotteryPanel : SceneWin
     private IEnumerator RebuidLayout()
     {
         yield return null;
-        foreach (Button button in (Button[])[_buttonLeft, _buttonRight, _buttonVideo]) Layout.RebuildNow(button.Node.Find("Face/LayoutTrans")!);
+        foreach (Button button in (Button[])[_buttonLeft, _buttonRight, _buttonVideo])
+            Layout.RebuildNow(button.Node.Find("Face/LayoutTrans")!);
     }
 
     private void OnCakeNumChange()

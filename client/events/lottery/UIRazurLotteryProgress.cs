@@ -28,7 +28,7 @@ public sealed class UIRazurLotteryProgress : Component
     }
 
     /// <summary>Called by the bar's clip, once the bar is out of sight.</summary>
-    public void SetProgressValue() => _targetSlider.SetValue(0, false);
+    public void SetProgressValue() => _targetSlider.SetValue(0, showAni: false);
 
     /// <summary>Called at the end of the bar's clip: the next boxes' turn.</summary>
     public void OnAniPlayComplete()
@@ -63,12 +63,13 @@ public sealed class UIRazurLotteryProgress : Component
 
     private static void SetTargetItem(Node marker, int index)
     {
-        if (Data?.StageRewardItemList.ElementAtOrDefault(index) is { } stage) marker.GetBelow<UIRazurLotteryRewardBox>()?.InitBox(stage, index);
+        if (Data?.StageRewardItemList.ElementAtOrDefault(index) is { } stage)
+            marker.GetBelow<UIRazurLotteryRewardBox>()?.InitBox(stage, index);
     }
 
     private void OnUpdateProgress()
     {
-        _targetSlider.SetValue(Party.Data.LotteryTimes, true);
+        _targetSlider.SetValue(Party.Data.LotteryTimes, showAni: true);
         _targetSlider.RefreshItems();
         _curProgressText.Value = $"{Party.Data.LotteryTimes}";
     }
@@ -90,7 +91,8 @@ public sealed class UIRazurLotteryProgress : Component
     private IEnumerator HideItems()
     {
         AudioPlayer.Play("RazurLotteryProgress.mp3");
-        foreach (Node marker in _targetSlider.GetItemGoList()) marker.GetBelow<UIRazurLotteryRewardBox>()?.PlayDisappearAni();
+        foreach (Node marker in _targetSlider.GetItemGoList())
+            marker.GetBelow<UIRazurLotteryRewardBox>()?.PlayDisappearAni();
         yield return Wait.Seconds(DisappearSeconds);
         _ani.Enabled = true;
         _ani.Play(ANI_ACTIVE);

@@ -59,7 +59,8 @@ public sealed class UIRazurLotteryQuickBuyItem : Component
         _gemGo.SetActive(item.GetCostCurrencyType() == CostCurrencyType.Diamond);
         SetPriceText();
         _flagGo.SetActive(item.flagType is FlagType.Hot or FlagType.BestValue);
-        if (_flagGo.Active) _flagText.Value = Language.GetText($"RazurLotteryQuickBuyPanel.FlagText_{(int)item.flagType}");
+        if (_flagGo.Active)
+            _flagText.Value = Language.GetText($"RazurLotteryQuickBuyPanel.FlagText_{(int)item.flagType}");
     }
 
     protected override void Awake()
@@ -82,6 +83,7 @@ public sealed class UIRazurLotteryQuickBuyItem : Component
     {
         if (_itemData is not { pid: not "" } item) return;
         if (item.IsPaidInCash) PayController.Pay(new() { item = item, modules = Modules });
-        else if (item.GetCostCurrencyType() == CostCurrencyType.Diamond) TradeController.TradeGoods(new(item, Modules));
+        else if (item.GetCostCurrencyType() == CostCurrencyType.Diamond)
+            TradeController.TradeGoods(new(item, Modules));
     }
 }

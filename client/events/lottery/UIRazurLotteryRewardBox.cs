@@ -4,7 +4,6 @@ namespace Tidewarden.Client;
 public sealed class UIRazurLotteryRewardBox : Component
 {
     private const string ANI_LOOP = "Loop", ANI_DISAPPEAR = "RewardBox1XS", ANI_APPEAR = "Appear", Rest = "Rest";
-    private const float TipSeconds = 2;
 
     [Bound] private Text _numText = null!;
     [Bound] private Node _hasGetGo = null!;
@@ -57,7 +56,7 @@ public sealed class UIRazurLotteryRewardBox : Component
         if (_data is not { } stage) return;
         if (Party.ActIsDone) EventCenter.Invoke(EventNames.DodivUvoziActIsDone);
         else if (StageRewardBubble.ShowingIndex == stage.StageId) StageRewardBubble.Hide();
-        else if (stage.HasClaim) TopTip.Show(Language.GetText("RazurLottery.HasReward"), TipSeconds);
+        else if (stage.HasClaim) TopTip.Show(Language.GetText("RazurLottery.HasReward"));
         else if (CanReward) CoroutineProxy.Start(Party.RequstStageReward(stage.StageId, RequstCompleteCallback));
         else ShowRewardPreviewBubble(stage);
     }

@@ -101,7 +101,7 @@ public sealed class PuzzleData
         {
             _isComplete = value;
             if (!value) return;
-            MarkRedPoint(RedPointType.complete, true);
+            MarkRedPoint(RedPointType.complete, add: true);
             PuzzleFrame.ClearUsePuzzlePrefs(_frame.Picture);
         }
     }
@@ -212,7 +212,11 @@ public sealed class PuzzleData
         maxOwnWholeSet = data.GetInt("maxPicSet");
     }
 
-    public void SetRemainTime(long seconds) => (_remainTime, _recordTimeStamp) = (seconds, NewDays.LocalTimeStamp);
+    public void SetRemainTime(long seconds)
+    {
+        _remainTime = seconds;
+        _recordTimeStamp = NewDays.LocalTimeStamp;
+    }
 
     public bool IsPiece(int id) => id >= 1 && id <= _totalPuzzleList.Count;
 
@@ -230,7 +234,7 @@ public sealed class PuzzleData
         int had = _totalPuzzleList[id - 1];
         if (totalNum == int.MinValue) totalNum = had;
         if (totalNum > had) newPuzzleMarkDic[id] = true;
-        if (had < 1) MarkRedPoint(RedPointType.getPiece, true);
+        if (had < 1) MarkRedPoint(RedPointType.getPiece, add: true);
         _totalPuzzleList[id - 1] = totalNum;
         if (Panel is not { PuzzleList.Count: > 0 } panel) return;
 
@@ -248,7 +252,8 @@ public sealed class PuzzleData
         CountOnFrame();
         int free = GetPuzzleNum(totalNum, id);
         panel.RefreshPiece(id, free, ShowFriendSigh(id), IsShowNewPuzzleSign(id));
-        if (free < 0) Debug.LogError($"puzzleNum < 0  codeNUm:{id}    isOnFrame::{isOnFrame[id - 1]}    isComplete:{IsComplete}");
+        if (free < 0)
+            Debug.LogError($"puzzleNum < 0  codeNUm:{id}    isOnFrame::{isOnFrame[id - 1]}    isComplete:{IsComplete}");
         panel.ChangePuzzleStatus(id, isOnFrame[id - 1]);
     }
 
@@ -259,7 +264,8 @@ public sealed class PuzzleData
 
     public void ReduceFriendSendProp()
     {
-        for (int i = 0; i < friendSentPuzzleList.Count; i++) friendSentPuzzleList[i] = Math.Max(0, friendSentPuzzleList[i] - 1);
+        for (int i = 0; i < friendSentPuzzleList.Count; i++)
+            friendSentPuzzleList[i] = Math.Max(0, friendSentPuzzleList[i] - 1);
     }
 
     public void SetNewPuzzleMarkOfReward(params RewardDetailData[] rewards)
@@ -294,7 +300,7 @@ public sealed class PuzzleData
         _frame.Save(id - 1, IsComplete);
         if (Panel is not { } panel) return;
         if (useOrUnload) CountOnFrame();
-        else panel.ChangePuzzleStatus(id, false);
+        else panel.ChangePuzzleStatus(id, isColorful: false);
         if (isSpecialPuzzle) panel.RefreshUniversalPieces();
         else panel.RefreshPiece(id, _totalPuzzleList[id - 1] - (isOnFrame[id - 1] ? 1 : 0), ShowFriendSigh(id), isNew: false);
     }
@@ -305,7 +311,8 @@ public sealed class PuzzleData
         if (_frame.IsFull && !_isTaking && !IsComplete) CoroutineProxy.Start(RequestComplete(true));
     }
 
-    public void CheckIsComplete() => MarkRedPoint(RedPointType.canFillWith, _totalPuzzleList.Count > 0 && _totalPuzzleList.TrueForAll(count => count > 0));
+    public void CheckIsComplete() =>
+        MarkRedPoint(RedPointType.canFillWith, _totalPuzzleList.Count > 0 && _totalPuzzleList.TrueForAll(count => count > 0));
 
     /// <summary>A routine that has the server take the pieces. The frame is emptied by the panel's effect, or at its end without one.</summary>
     public IEnumerator RequestComplete(bool isUsePuzzle)
@@ -368,8 +375,9 @@ public sealed class PuzzleData
         rewardCount++;
         CheckIsComplete();
         ReduceFriendSendProp();
-        MarkRedPoint(RedPointType.complete, false);
-        if (reply.HasKey(PropertyNames.Diamond)) Global.userData.Diamond.SetTotal(reply.GetLong(PropertyNames.Diamond), reply);
+        MarkRedPoint(RedPointType.complete, add: false);
+        if (reply.HasKey(PropertyNames.Diamond))
+            Global.userData.Diamond.SetTotal(reply.GetLong(PropertyNames.Diamond), reply);
 
         JsonNode? data = reply.GetJson("data");
         RewardDisplayInfo first = RewardMgr.Instance.GetRewardDisplayInfo(data).MultipleWithBox("");
@@ -418,7 +426,7 @@ public sealed class PuzzleData
         TopTip.Show(Language.GetText("UI.Puzzle.trade.requestSuc"));
         AddPuzzle(selfPuzzleId, -1);
         if (FriendMgr.Instance.IsSocialFriend(friend.Uid))
-            QuietMgr.Instance.SendQuiet(ShareType.PuzzleExchange, friend, _ => OpenMessages(), false, ShareActive.Share);
+            QuietMgr.Instance.SendQuiet(ShareType.PuzzleExchange, friend, _ => OpenMessages(), showGeneralTips: false, ShareActive.Share);
     }
 
     /// <summary>The player has answered a swap, or withdrawn an own one.</summary>
@@ -500,7 +508,8 @@ public sealed class PuzzleData
         TopTip.Show(Language.GetText("UI.Puzzle.SentToptip"));
         UIManager.Instance.CloseWin(WinID.UIDonatePanel);
         if (FriendMgr.Instance.IsSocialFriend(fuid))
-            QuietMgr.Instance.SendQuiet(ShareType.PuzzleGive, FriendMgr.Instance.GetFriendByUid(fuid), null, false, ShareActive.Share);
+            QuietMgr.Instance.SendQuiet(ShareType.PuzzleGive, FriendMgr.Instance.GetFriendByUid(fuid), null, showGeneralTips: false,
+                ShareActive.Share);
         EventCenter.Invoke(EventNames.OnSendPuzzleSuccess);
     }
 
@@ -516,7 +525,8 @@ public sealed class PuzzleData
             if (_isCleared || UIPuzzle.Data != data) return;
             _isCleared = true;
             if (_universal.Length > 0) Global.userData.PowPic.AddGain(-_universal.Length, takenAt);
-            for (int id = 1; id <= PuzzleSize; id++) data.PuzzleUse(id, false, _universal.Contains(id - 1));
+            for (int id = 1; id <= PuzzleSize; id++)
+                data.PuzzleUse(id, useOrUnload: false, _universal.Contains(id - 1));
         }
     }
 }

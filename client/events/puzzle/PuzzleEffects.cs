@@ -75,7 +75,7 @@ public sealed class PuzzleEffects : Component
     {
         IsFinishing = true;
         Node effect = _puzzleFinishEffect.Instantiate(Node);
-        effect.LocalScale = SizeAdaptive.Vec3Change(effect.LocalScale, true, true, true, false);
+        effect.LocalScale = SizeAdaptive.Vec3Change(effect.LocalScale, changeX: true, changeY: true, changeZ: true, matchWidth: false);
         Play("PuzzleFinish.mp3");
         try
         {

@@ -23,7 +23,8 @@ internal sealed class PuzzleFrame
 
     public static void ClearUsePuzzlePrefs(string picture)
     {
-        for (int cell = 0; cell < PuzzleData.PuzzleSize; cell++) Write(picture, cell, isFilled: false, isUniversal: false);
+        for (int cell = 0; cell < PuzzleData.PuzzleSize; cell++)
+            Write(picture, cell, isFilled: false, isUniversal: false);
     }
 
     public void Set(int cell, bool isFilled, bool isUniversal)
@@ -48,8 +49,8 @@ internal sealed class PuzzleFrame
 
     private static void Write(string picture, int cell, bool isFilled, bool isUniversal)
     {
-        UserPrefs.SetString(GetUsePuzzlePrefsKey(picture, cell, false), isFilled.ToString());
-        UserPrefs.SetString(GetUsePuzzlePrefsKey(picture, cell, true), isUniversal.ToString());
+        UserPrefs.SetString(GetUsePuzzlePrefsKey(picture, cell, isSpecial: false), isFilled.ToString());
+        UserPrefs.SetString(GetUsePuzzlePrefsKey(picture, cell, isSpecial: true), isUniversal.ToString());
     }
 
     private bool Read(int cell, bool isSpecial) => UserPrefs.GetString(GetUsePuzzlePrefsKey(Picture, cell, isSpecial)) == bool.TrueString;

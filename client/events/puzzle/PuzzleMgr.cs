@@ -12,7 +12,7 @@ public sealed class PuzzleMgr : ComponentSingleton<PuzzleMgr>
 
     public bool IsAssetLoaded => _assetBundle is not null;
 
-    public static void StartLoadPuzzleAssets(string name) => CoroutineProxy.Start(Instance.LoadPuzzleAsset(name, false));
+    public static void StartLoadPuzzleAssets(string name) => CoroutineProxy.Start(Instance.LoadPuzzleAsset(name, retryAtNetSuccess: false));
 
     /// <summary>The picture of a piece, from 1; null while it is not loaded.</summary>
     public static Sprite? GetSprite(int id)
@@ -50,25 +50,27 @@ public sealed class PuzzleMgr : ComponentSingleton<PuzzleMgr>
             if (_assetBundle is not null) AssetBundleManager.Unload(name);
             _assetBundle = null;
             yield return LoadPuzzleAsset(_bundleName, retryAtNetSuccess);
-            if (old != "" && old != name && old != _bundleName) AssetBundleManager.Unload(old); // it was shown until now
+            if (old != "" && old != name && old != _bundleName)
+                AssetBundleManager.Unload(old); // it was shown until now
             yield break;
         }
 
         if (_assetBundle is { } pictures)
         {
-            for (int id = 1; id <= PuzzleData.PuzzleSize; id++) Global.Assets.puzzleSprites[id - 1] = pictures.Load<Sprite>($"{id}");
+            for (int id = 1; id <= PuzzleData.PuzzleSize; id++)
+                Global.Assets.puzzleSprites[id - 1] = pictures.Load<Sprite>($"{id}");
             if (old != "" && old != name) AssetBundleManager.Unload(old);
         }
         else if (!retryAtNetSuccess)
         {
-            _listeners.Once(EventNames.RequestSuccess, () => CoroutineProxy.Start(LoadPuzzleAsset(_bundleName, true)));
+            _listeners.Once(EventNames.RequestSuccess, () => CoroutineProxy.Start(LoadPuzzleAsset(_bundleName, retryAtNetSuccess: true)));
         }
     }
 
     /// <summary>Tries once more to load pictures that could not be loaded before.</summary>
     public void LoadMissingPictures()
     {
-        if (!IsAssetLoaded) CoroutineProxy.Start(LoadPuzzleAsset(_bundleName, true));
+        if (!IsAssetLoaded) CoroutineProxy.Start(LoadPuzzleAsset(_bundleName, retryAtNetSuccess: true));
     }
 
     public void UnloadLastAsset()
@@ -78,11 +80,14 @@ public sealed class PuzzleMgr : ComponentSingleton<PuzzleMgr>
     }
 
     /// <summary>Universal pieces are counted with the player's other properties, and are news for the puzzle too.</summary>
-    public void RegisterUniversalPieces() => RewardDataStageEventHandler.Instance.RegisterRewardDisplayActionDict(PropertyNames.PowPic, reward =>
+    public void RegisterUniversalPieces()
     {
-        Global.userData.PowPic.SyncValueOnShowByReward(reward);
-        OnPropertyNumUpdate(reward);
-    });
+        RewardDataStageEventHandler.Instance.RegisterRewardDisplayActionDict(PropertyNames.PowPic, reward =>
+        {
+            Global.userData.PowPic.SyncValueOnShowByReward(reward);
+            OnPropertyNumUpdate(reward);
+        });
+    }
 
     /// <summary>A reward of pieces has reached its counter.</summary>
     public void OnPropertyNumUpdate(RewardDetailData reward)
@@ -92,7 +97,7 @@ public sealed class PuzzleMgr : ComponentSingleton<PuzzleMgr>
         LogNum("before");
         if (reward.PropertyKey == PropertyNames.Piece && data.IsPiece(reward.SubKey)) data.ParsePiece(reward);
         LogNum("after");
-        if (reward.PropertyKey == PropertyNames.PowPic) data.MarkRedPoint(PuzzleData.RedPointType.getPiece, true);
+        if (reward.PropertyKey == PropertyNames.PowPic) data.MarkRedPoint(PuzzleData.RedPointType.getPiece, add: true);
         else data.SetNewPuzzleMarkOfReward(reward);
     }
 

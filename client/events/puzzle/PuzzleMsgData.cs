@@ -38,7 +38,8 @@ public sealed class PuzzleMsgData
     {
         friendData = FriendMgr.Instance.GetFriendByUid(json.GetInt("uid"));
         if (friendData.Name == "" && json.HasKey("name")) friendData = new FriendData(json); // no friend any more
-        friendData.RefreshData(json.GetInt("star", friendData.StarNum), json.GetInt("isSubscribed", friendData.BaseData.IsInSubscription ? 1 : 0) == 1, false);
+        friendData.RefreshData(json.GetInt("star", friendData.StarNum),
+            json.GetInt("isSubscribed", friendData.BaseData.IsInSubscription ? 1 : 0) == 1, invokeRefreshEvent: false);
         sex = json.GetString("sex") == "m" ? SexClassify.Sex.male : SexClassify.Sex.female;
         time = json.GetLong("time");
         msgRemainSeconds = Utils.GetLast24Hour(json.GetInt("remainTime"));

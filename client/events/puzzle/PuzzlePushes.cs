@@ -23,7 +23,7 @@ internal static class PuzzlePushes
     private static void OnPieceSent(JsonObject push)
     {
         int id = push.GetInt("picId");
-        UIPuzzle.Data?.MarkRedPoint(PuzzleData.RedPointType.tradePiece, true);
+        UIPuzzle.Data?.MarkRedPoint(PuzzleData.RedPointType.tradePiece, add: true);
         TakeFromFriend(push, id);
         EventCenter.Invoke(EventNames.TradeSystemExchangeStateChanged);
         TopTip.Show(Language.GetText("UI.Puzzle.WebSocketTopTip", PuzzleData.NameOf(id), Text.Literal(push.GetString("name"))));
@@ -35,9 +35,10 @@ internal static class PuzzlePushes
         var result = (PushedTradeResult)push.GetInt("type");
         int offered = push.GetInt("id");
         if (result == PushedTradeResult.Cancelled && IsNews(push)) UIPuzzle.Data!.AddPuzzle(offered, 1);
-        if (result == PushedTradeResult.Accepted && UIPuzzle.Data?.IsPiece(offered) == true) TakeFromFriend(push, push.GetInt("expId"));
+        if (result == PushedTradeResult.Accepted && UIPuzzle.Data?.IsPiece(offered) == true)
+            TakeFromFriend(push, push.GetInt("expId"));
         if (result is PushedTradeResult.Asked or PushedTradeResult.Accepted)
-            UIPuzzle.Data?.MarkRedPoint(PuzzleData.RedPointType.tradePiece, true);
+            UIPuzzle.Data?.MarkRedPoint(PuzzleData.RedPointType.tradePiece, add: true);
         EventCenter.Invoke(EventNames.TradeSystemExchangeStateChanged);
         return UIInform.Show(new InformDataPuzzleTrade(push));
     }

@@ -41,14 +41,17 @@ public sealed class UIPuzzle : Component
     /// <summary>It has been closed, and is about to be destroyed: whoever wants a panel waits for another.</summary>
     private bool _isLeaving;
 
-    static UIPuzzle() => LoginEnd.Happened += () =>
+    static UIPuzzle()
     {
-        Instance = null;
-        Data = null;
-        s_msgRedPointShow = false;
-        Visible = false;
-        ReleaseTemplates();
-    };
+        LoginEnd.Happened += () =>
+        {
+            Instance = null;
+            Data = null;
+            s_msgRedPointShow = false;
+            Visible = false;
+            ReleaseTemplates();
+        };
+    }
 
     public static UIPuzzle? Instance { get; private set; }
 
@@ -110,7 +113,8 @@ public sealed class UIPuzzle : Component
         yield return item;
         yield return panel;
         s_puzzleitemPrefab = item.As<Template>();
-        if (s_puzzleitemPrefab is not null && Global.Canvas is { } canvas) Instance = panel.As<Template>()?.Instantiate<UIPuzzle>(canvas.Popup.Node);
+        if (s_puzzleitemPrefab is not null && Global.Canvas is { } canvas)
+            Instance = panel.As<Template>()?.Instantiate<UIPuzzle>(canvas.Popup.Node);
         if (Instance is null) ReleaseTemplates();
     }
 
@@ -119,7 +123,7 @@ public sealed class UIPuzzle : Component
 
     public static void AddShareTask() => s_sharePieceTask.Invoke();
 
-    public static void ShowPieceShare() => SceneSubsidyMgr.Instance.Trigger(ShareScene, null, true, "");
+    public static void ShowPieceShare() => SceneSubsidyMgr.Instance.Trigger(ShareScene, null, isAuto: true, "");
 
     /// <summary>A tap on a piece: puts it on its cell.</summary>
     public void UsePuzzle(int codeNum)
@@ -133,7 +137,7 @@ public sealed class UIPuzzle : Component
         else if (data.IsReachRewardLimit) ShowLimitTip();
         else if (!data.isOnFrame[codeNum - 1])
         {
-            data.PuzzleUse(codeNum, true, false);
+            data.PuzzleUse(codeNum, useOrUnload: true, isSpecialPuzzle: false);
             Run(_effects.Place(codeNum, PuzzleList[codeNum - 1].Node, SlotOf(codeNum), isUniversal: false));
         }
     }
@@ -184,7 +188,7 @@ public sealed class UIPuzzle : Component
         }
 
         HideMask();
-        data.PuzzleUse(index, true, true);
+        data.PuzzleUse(index, useOrUnload: true, isSpecialPuzzle: true);
         GameStateUtils.DisableInputUntil(_effects.Place(index, specialItem.Node, SlotOf(index), isUniversal: true));
     }
 
@@ -193,7 +197,7 @@ public sealed class UIPuzzle : Component
     {
         if (Data is not { IsComplete: false, requesting: false } data || _effects.IsBusy || !data.isOnFrame[index - 1]) return;
         EventCenter.Invoke(EventNames.UnloadPuzzle, index);
-        data.PuzzleUse(index, false, data.specialPuzzleOnFrame.Contains(index - 1));
+        data.PuzzleUse(index, useOrUnload: false, data.specialPuzzleOnFrame.Contains(index - 1));
     }
 
     public void OnSlotClick(int index)
@@ -253,7 +257,7 @@ public sealed class UIPuzzle : Component
         Visible = false;
         _isLeaving = true;
         foreach (int id in Data?.newPuzzleMarkDic.Keys.ToArray() ?? []) Data!.newPuzzleMarkDic[id] = false;
-        Data?.MarkRedPoint(PuzzleData.RedPointType.getPiece, false);
+        Data?.MarkRedPoint(PuzzleData.RedPointType.getPiece, add: false);
         GuideAudioPlayer.Instance.StopActAudio();
         _effects.StopSounds();
         EventCenter.Invoke(EventNames.CloseWindow, new BackInfo(Node.Name));
@@ -263,7 +267,8 @@ public sealed class UIPuzzle : Component
     protected override void Awake()
     {
         _puzzlePool = new NodePool(s_puzzleitemPrefab!);
-        foreach (Node node in (Node[])[_mask.Node, _loading, _frameContainer, _specialDesc, _useSpecialPuzzleText]) node.SetActive(false);
+        foreach (Node node in (Node[])[_mask.Node, _loading, _frameContainer, _specialDesc, _useSpecialPuzzleText])
+            node.SetActive(false);
         _sceneSubsidyHangTag.Init(_containerPopup.Rect.Area, OnClickSceneSubsidy);
         _exchangeTextColor = _limitText.Color;
         _closeButton.Clicked += Hide;
@@ -392,7 +397,8 @@ public sealed class UIPuzzle : Component
 
     private void RequestRewardSuccessCallback()
     {
-        for (int id = 1; id <= PuzzleData.PuzzleSize; id++) Data?.PuzzleUse(id, false, false);
+        for (int id = 1; id <= PuzzleData.PuzzleSize; id++)
+            Data?.PuzzleUse(id, useOrUnload: false, isSpecialPuzzle: false);
         this.Alive()?.Hide();
     }
 
@@ -444,7 +450,7 @@ public sealed class UIPuzzle : Component
     private void RefreshSceneSubsidy() =>
         Run(SceneSubsidyMgr.Instance.IsTriggerAble(LimitScene) ? _sceneSubsidyHangTag.ShowTag() : _sceneSubsidyHangTag.HideTag());
 
-    private void OnClickSceneSubsidy() => SceneSubsidyMgr.Instance.Trigger(LimitScene, null, false, "");
+    private void OnClickSceneSubsidy() => SceneSubsidyMgr.Instance.Trigger(LimitScene, null, isAuto: false, "");
 
     private void OnGetSceneSubsidyRewardSuccess(object? scene)
     {

@@ -38,12 +38,12 @@ public sealed class UIPuzzleMsg : UIWin
         base.OnClose();
         _dataList.Clear();
         _vlist.Rebuild(0);
-        UIPuzzle.Data?.MarkRedPoint(PuzzleData.RedPointType.tradePiece, false);
+        UIPuzzle.Data?.MarkRedPoint(PuzzleData.RedPointType.tradePiece, add: false);
     }
 
     private IEnumerator Request()
     {
-        HTTPOperation request = HTTP.Submit(URLs.SentPuzzleMsg, true);
+        HTTPOperation request = HTTP.Submit(URLs.SentPuzzleMsg, processErrorCodeByDefault: true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
         if (request.GetJsonData().GetRequestRet() == 0) Parse(request.GetJsonData());
     }
@@ -87,7 +87,8 @@ public sealed class UIPuzzleMsgItem : Component
     {
         _sendPuzzleGo.SetActive(false);
         string friend = Utils.ShortenNick(message.friendData.Name, NameLengthInText);
-        (string given, string wanted) = (PuzzleData.NameOf(message.selfPuzzleId), PuzzleData.NameOf(message.expectId));
+        string given = PuzzleData.NameOf(message.selfPuzzleId);
+        string wanted = PuzzleData.NameOf(message.expectId);
         switch (message.tradeType)
         {
             case TradeType.TradeSend: Show(isOwn: true, Language.GetText("UI.Puzzle.msg.ITrade", friend, given, wanted), waits: true); break;

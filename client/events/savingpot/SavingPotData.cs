@@ -27,7 +27,8 @@ public sealed class SavingPotData
     /// <summary>The coins in the pot now. A claim may take a little more than there was: what the pot then owes counts as 0.</summary>
     public float Money
     {
-        get => Math.Max(0, Math.Min(_money + GetOutputPerDay(Level) / (float)NewDays.SecondPerDay * (NewDays.LocalTimeStamp - _requestTime), GetMaxStorageGold()));
+        get => Math.Max(0, Math.Min(_money + GetOutputPerDay(Level) / (float)NewDays.SecondPerDay * (NewDays.LocalTimeStamp - _requestTime),
+            GetMaxStorageGold()));
         set => _money = value;
     }
 
@@ -40,7 +41,8 @@ public sealed class SavingPotData
     {
         if (!_configDict.ContainsKey((uint)level)) return 0;
         int output = 0;
-        for (uint grade = 0; grade <= level; grade++) output += (int)(_configDict.GetValueOrDefault(grade)?.Product ?? 0);
+        for (uint grade = 0; grade <= level; grade++)
+            output += (int)(_configDict.GetValueOrDefault(grade)?.Product ?? 0);
         return Scaled(output);
     }
 

@@ -101,7 +101,8 @@ public sealed class SavingPotMgr : ComponentSingleton<SavingPotMgr>
         Action? onExit = _onExit;
         _onExit = null;
         onExit?.Invoke();
-        (GameAssetRequest? request, Node? island) = (_request, _islandObj);
+        GameAssetRequest? request = _request;
+        Node? island = _islandObj;
         _request = null;
         _islandObj = null;
         yield return Global.Camera!.Play(CameraStatus.Main);

@@ -4,7 +4,6 @@ namespace Tidewarden.Client;
 public sealed class UISavingPot : UIWin
 {
     private const int FewestGoldCanClaim = 100;
-    private const float TipSeconds = 2;
 
     [Bound] private Button _closeBtn = null!;
     [Bound] private UIFillSlicedImage _slider = null!;
@@ -126,7 +125,8 @@ public sealed class UISavingPot : UIWin
     private void SetSlider(float money)
     {
         int capacity = _potData.GetMaxStorageGold();
-        if (capacity > 0 && (_potData.GetOutputPerDay(_potData.Level) > 0 || money <= capacity)) _slider.sliceFillAmount = money / capacity;
+        if (capacity > 0 && (_potData.GetOutputPerDay(_potData.Level) > 0 || money <= capacity))
+            _slider.sliceFillAmount = money / capacity;
     }
 
     private void ClaimTextStatusChange()
@@ -178,8 +178,10 @@ public sealed class UISavingPot : UIWin
 
     private bool CheckLevelUp()
     {
-        string? refusal = IsHighest ? "UI.MapGold.levelMax" : IsTableThere ? null : "Common.LoadConfigFail";
-        if (refusal is not null) TopTip.Show(Language.GetText(refusal), TipSeconds);
+        string? refusal = IsHighest ? "UI.MapGold.levelMax"
+            : IsTableThere ? null
+            : "Common.LoadConfigFail";
+        if (refusal is not null) TopTip.Show(Language.GetText(refusal));
         return refusal is null;
     }
 

@@ -34,8 +34,10 @@ public sealed class ScratchCardPanelItem : Component
     public void InitContents(IReadOnlyList<int> luckyNums, IReadOnlyList<ScratchCardPosition> fields, Action<int> scratchOverCallback)
     {
         CheckChilds(luckyNums.Count, fields.Count);
-        for (int i = 0; i < Math.Min(_rewardNumItemList.Count, luckyNums.Count); i++) _rewardNumItemList[i].InitText(luckyNums[i]);
-        for (int i = 0; i < Math.Min(_scratchItemList.Count, fields.Count); i++) _scratchItemList[i].Init(fields[i], scratchOverCallback);
+        for (int i = 0; i < Math.Min(_rewardNumItemList.Count, luckyNums.Count); i++)
+            _rewardNumItemList[i].InitText(luckyNums[i]);
+        for (int i = 0; i < Math.Min(_scratchItemList.Count, fields.Count); i++)
+            _scratchItemList[i].Init(fields[i], scratchOverCallback);
     }
 
     public void FreshScratchPosition(int position) => _scratchItemList.ElementAtOrDefault(position)?.Fresh();
@@ -119,10 +121,13 @@ public sealed class ScratchCardPanelItem : Component
     private void CheckChilds(int rewardCount, int scratchCount)
     {
         if (_rewardNumItemList.Count == 0)
-            for (int i = 0; i < rewardCount; i++) _rewardNumItemList.Add(_rewardItem.Instantiate<ScratchLuckyNumItem>(_rewardNumsTrans));
+            for (int i = 0; i < rewardCount; i++)
+                _rewardNumItemList.Add(_rewardItem.Instantiate<ScratchLuckyNumItem>(_rewardNumsTrans));
         if (_scratchItemList.Count == 0)
-            for (int i = 0; i < scratchCount; i++) _scratchItemList.Add(_scratchItem.Instantiate<ScratchItem>(_scratchNumsTrans));
-        foreach (ScratchItem field in _scratchItemList) field.IsCardCovered = () => _scratchItemList.Exists(static other => other.CanScratch);
+            for (int i = 0; i < scratchCount; i++)
+                _scratchItemList.Add(_scratchItem.Instantiate<ScratchItem>(_scratchNumsTrans));
+        foreach (ScratchItem field in _scratchItemList)
+            field.IsCardCovered = () => _scratchItemList.Exists(static other => other.CanScratch);
     }
 
     private void SetMask(bool show)

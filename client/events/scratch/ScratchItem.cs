@@ -111,7 +111,8 @@ public sealed class ScratchItem : Component, IPointerEnterHandler, IPointerDownH
             TurnCoverTo(pointer);
             Scratch();
         }
-        else if (HasReward && !_coverSpine.Node.Active && IsCardCovered()) TopTip.Show(Language.GetText("ScratchCard.TopTip.NeedScratchOver"), TopTip.DefaultStayTime);
+        else if (HasReward && !_coverSpine.Node.Active && IsCardCovered())
+            TopTip.Show(Language.GetText("ScratchCard.TopTip.NeedScratchOver"));
     }
 
     public void Scratch()
@@ -124,7 +125,8 @@ public sealed class ScratchItem : Component, IPointerEnterHandler, IPointerDownH
     protected override void Awake()
     {
         _anim = Node.Require<Animator>();
-        if (SkinUIMgr.Instance?.GetSprite(ActivityName.ScratchCard, _neiguangImg.Sprite?.Name ?? "") is { } skinned) _neiguangImg.Sprite = skinned;
+        if (SkinUIMgr.Instance?.GetSprite(ActivityName.ScratchCard, _neiguangImg.Sprite?.Name ?? "") is { } skinned)
+            _neiguangImg.Sprite = skinned;
         _coverSpine.Node.Get<SkinUISkeletonReplace>()?.SetSkeletonCompleteCallback = SetCoverSpineStatus;
     }
 

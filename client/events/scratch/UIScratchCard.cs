@@ -9,9 +9,10 @@ public sealed class UIScratchCard : UIWin
     private const int IdleSeconds = 10;
 
     [Bound] private float sliderPlusTime = 0.5f, sliderWaitTime = 1, flyToMutipleIconTime = 0.6f, sixLightFlyTime = 0.8f, mutipleHideTime = 1.5f,
-        happyEffectToLightGapTime = 1.2f, lightToSCItemWaiGuangGapTime = 0.3f, itemWaiGuangToGainRewardTime = 0.7f, saoGuangToShowScratchItemTime = 0.42f,
-        showScratchItemToLuckyNumsTime = 0.42f, luckyNumsToPlayMutipleShowTime = 0.55f, everyScratchItemShowGap = 0.05f, everyLuckyNumsShowGap = 0.05f,
-        delayShowMutipleTime = 0.05f;
+        happyEffectToLightGapTime = 1.2f, lightToSCItemWaiGuangGapTime = 0.3f, itemWaiGuangToGainRewardTime = 0.7f,
+        saoGuangToShowScratchItemTime = 0.42f,
+        showScratchItemToLuckyNumsTime = 0.42f, luckyNumsToPlayMutipleShowTime = 0.55f, everyScratchItemShowGap = 0.05f,
+        everyLuckyNumsShowGap = 0.05f, delayShowMutipleTime = 0.05f;
 
     [Bound] private Button _closeBtn = null!;
     [Bound] private Text _countDownText = null!;
@@ -174,15 +175,19 @@ public sealed class UIScratchCard : UIWin
         Release();
     }
 
-    private void ScratchedAct(int position) => CoroutineProxy.Start(Mgr.ScratchAtPosition(position, succeeded =>
+    private void ScratchedAct(int position)
     {
-        if (!succeeded && !IsDestroyed) _scratchPanel.FreshScratchPosition(position);
-    }));
+        CoroutineProxy.Start(Mgr.ScratchAtPosition(position, succeeded =>
+        {
+            if (!succeeded && !IsDestroyed) _scratchPanel.FreshScratchPosition(position);
+        }));
+    }
 
     private void PlayRewardEffect(ScratchItemRewardEffectParam field)
     {
         _emptyTime = 0;
-        if (field.Type == ScratchCardPositionType.Multiple && _data.showMutiple && _countedIcons.Add(field.Trans)) Run(ChangeMutiple(field.Trans));
+        if (field.Type == ScratchCardPositionType.Multiple && _data.showMutiple && _countedIcons.Add(field.Trans))
+            Run(ChangeMutiple(field.Trans));
         if (field.Type != ScratchCardPositionType.Win) return;
         _scratchPanel.PlayLuckyNumReward(field.Num);
         _rewardHappenEffect.Restart();

@@ -7,7 +7,8 @@ public sealed class UIScratchCardWheel : UIWin<UIScratchCardWheel.ScratchWheelOp
 {
     private const int IdleSeconds = 10;
 
-    [Bound] private float sixLightFlyTime = 0.8f, lightToSCItemWaiGuangGapTime = 0.3f, happyEffectToLightGapTime = 1.2f, itemWaiGuangToGainRewardTime = 0.7f,
+    [Bound] private float sixLightFlyTime = 0.8f, lightToSCItemWaiGuangGapTime = 0.3f, happyEffectToLightGapTime = 1.2f,
+        itemWaiGuangToGainRewardTime = 0.7f,
         everyScratchItemShowGap = 0.05f, everyLuckyNumsShowGap = 0.05f, showScratchItemToLuckyNumsTime = 0.42f;
 
     [Bound] private ScratchCardPanelItem _scratchPanel = null!;
@@ -31,12 +32,15 @@ public sealed class UIScratchCardWheel : UIWin<UIScratchCardWheel.ScratchWheelOp
     public static IEnumerator OpenCard(ScratchCardZhuanpanDestiny scratchInfo) =>
         UIManager.Instance.ShowWin(WinID.UIScratchCardWheel, new ScratchWheelOpenParam(scratchInfo));
 
-    protected override void OnWinEnable() => Listeners.On<ScratchItemRewardEffectParam>(EventNames.OnUIScratchItemChanged, field =>
+    protected override void OnWinEnable()
     {
-        if (field.Type != ScratchCardPositionType.Win) return;
-        _scratchPanel.PlayLuckyNumReward(field.Num);
-        _rewardHappenEffect.Restart();
-    });
+        Listeners.On<ScratchItemRewardEffectParam>(EventNames.OnUIScratchItemChanged, field =>
+        {
+            if (field.Type != ScratchCardPositionType.Win) return;
+            _scratchPanel.PlayLuckyNumReward(field.Num);
+            _rewardHappenEffect.Restart();
+        });
+    }
 
     protected override void OnOpen(ScratchWheelOpenParam param)
     {
@@ -168,7 +172,8 @@ public sealed class UIScratchCardWheel : UIWin<UIScratchCardWheel.ScratchWheelOp
     {
         public readonly List<int> luckyNumList = [.. card.Wins.Select(number => (int)number)];
         public readonly IReadOnlyList<ScratchCardPosition> cardList = card.Positions;
-        public readonly List<ScratchCardRewardNews> scrollItemList = [.. card.Scrolls.Select(win => new ScratchCardRewardNews(win.Uid, win.Name, win.Reward))];
+        public readonly List<ScratchCardRewardNews> scrollItemList =
+            [.. card.Scrolls.Select(win => new ScratchCardRewardNews(win.Uid, win.Name, win.Reward))];
         public readonly CommonRewardData? rewardData = card.RewardData;
     }
 }

@@ -27,14 +27,16 @@ public sealed class UIScratchEntranceSlider : MainEntranceHangItemBase
 
     public void ShowOut()
     {
-        (int count, int needed) = (Progress.hasPoints, Progress.needPoints);
+        int count = Progress.hasPoints;
+        int needed = Progress.needPoints;
         if (needed < 1 || !Node.ActiveInTree) return;
         float from = Progress.lastPointsForCollect / (float)needed, to = count / (float)needed;
         _slider.sliceFillAmount = from;
         _numText.Node.SetActive(true);
         _rewardTips.Node.SetActive(false);
         _numText.Value = $"{count}/{needed}";
-        Slide(0).OnComplete(() => Tween.To(from, to, FillSeconds, fill => _slider.sliceFillAmount = fill).Eased(Ease.OutSine).For(_slider).OnComplete(() =>
+        Slide(0).OnComplete(() => Tween.To(from, to, FillSeconds, fill => _slider.sliceFillAmount = fill).Eased(Ease.OutSine).For(_slider)
+            .OnComplete(() =>
         {
             Progress.lastPointsForCollect = count;
             if (to > 0.9999f) CoroutineProxy.Start(TellFull());

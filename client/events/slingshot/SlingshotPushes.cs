@@ -7,7 +7,8 @@ public sealed class InformDataVadedIvorPropTrade : FriendNotice
         {
             PushedTradeResult.Asked => Language.GetText("LBSRV.TipsNew.VadedIvorTrade", PlaceholderName),
             PushedTradeResult.Accepted =>
-                Language.GetText("LBSRV.TipsNew.VadedIvorTradeAccept", PlaceholderName, VadedIvorData.NameOf(push.GetInt("id")), VadedIvorData.NameOf(push.GetInt("expId"))),
+                Language.GetText("LBSRV.TipsNew.VadedIvorTradeAccept", PlaceholderName, VadedIvorData.NameOf(push.GetInt("id")),
+                    VadedIvorData.NameOf(push.GetInt("expId"))),
             PushedTradeResult.Cancelled => Language.GetText("LBSRV.TipsNew.VadedIvorTradeCancel", PlaceholderName),
             _ => "",
         };
@@ -21,7 +22,8 @@ internal static class SlingshotPushes
     [Push("slingshot", Type = "receive")]
     private static void OnPropSent(JsonObject push)
     {
-        TopTip.Show(Language.GetText("Vadedivor.ReceiveSendProp.Toptip", VadedIvorData.NameOf(push.GetInt("id")), Text.Literal(push.GetString("name"))));
+        TopTip.Show(Language.GetText("Vadedivor.ReceiveSendProp.Toptip", VadedIvorData.NameOf(push.GetInt("id")),
+            Text.Literal(push.GetString("name"))));
         VadedIvorContext.Instance.OnReceiveProp(push);
         MarkNews(VadedIvorData.GiftRedPoint);
         EventCenter.Invoke(EventNames.TradeSystemExchangeStateChanged);

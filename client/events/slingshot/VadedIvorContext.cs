@@ -54,9 +54,10 @@ public sealed class VadedIvorContext : LoginSingleton<VadedIvorContext>
 
         GuideMgr.Instance.NoteLearnt(GuideID.VadedIvor);
         _countDownTime = CoroutineProxy.Start(CountDown());
-        if (friendUid != 0 && !Data.NeedGuidePlay) yield return EnterFriend(friendUid, true);
+        if (friendUid != 0 && !Data.NeedGuidePlay) yield return EnterFriend(friendUid, isDirectlyEnter: true);
         yield return View?.OnEnter();
-        if (_isEntered) EventCenter.Invoke(EventNames.OpenWindow, new BackInfo(nameof(VadedIvorView)) { close = OnBack });
+        if (_isEntered)
+            EventCenter.Invoke(EventNames.OpenWindow, new BackInfo(nameof(VadedIvorView)) { close = OnBack });
     }
 
     /// <summary>A routine: back to the main screen.</summary>
@@ -81,7 +82,8 @@ public sealed class VadedIvorContext : LoginSingleton<VadedIvorContext>
     public IEnumerator EnterFriend(int friendUid, bool isDirectlyEnter)
     {
         bool wasAtHome = Data.isSelfSecne;
-        HTTPOperation request = HTTP.Submit(URLs.ActionDetail, new Form { ["id"] = ActivityName.VadedIvor, ["target"] = friendUid }, true);
+        HTTPOperation request = HTTP.Submit(URLs.ActionDetail, new Form { ["id"] = ActivityName.VadedIvor, ["target"] = friendUid },
+            processErrorCodeByDefault: true);
         yield return Cloud?.Show(CloudManage.leaf);
         yield return request;
         Data.isSelfSecne = wasAtHome;
@@ -122,7 +124,8 @@ public sealed class VadedIvorContext : LoginSingleton<VadedIvorContext>
     [Push("slingshot", Type = "steal")]
     public static void OnFriendShot(JsonObject json)
     {
-        (VadedIvorContext context, VadedIvorData data) = (Instance, Instance.Data);
+        VadedIvorContext context = Instance;
+        VadedIvorData data = Instance.Data;
         int owner = json.GetInt("fuid"), id = json.GetInt("id");
         WindbellData chime = owner == data.SelfWindbellData.UserId ? data.SelfWindbellData : data.windbellData;
         if (!context._isEntered || context.View is not { } view || owner != chime.UserId) return;
@@ -164,7 +167,7 @@ public sealed class VadedIvorContext : LoginSingleton<VadedIvorContext>
     {
         if (!Data.isSelfSecne || View is not { } view) return;
         WindbellData chime = Data.SelfWindbellData;
-        view.windbell.UpdateGifts(chime.windbellGifts, true);
+        view.windbell.UpdateGifts(chime.windbellGifts, animation: true);
         view.windbell.SetSuperGift(chime.superGiftId);
         view.dragon.SetShellVisible(chime.isDragon);
         view.windbell.OnRefresh();
@@ -181,7 +184,8 @@ public sealed class VadedIvorContext : LoginSingleton<VadedIvorContext>
 
     private static void OnActionDataBack()
     {
-        if (ActivityCenterMgr.Instance.IsDynamicModulesActOnShow(MainViewPrefabPath)) PreDownloadMgr.Instance.InsertDynamicModules(MainViewPrefabPath);
+        if (ActivityCenterMgr.Instance.IsDynamicModulesActOnShow(MainViewPrefabPath))
+            PreDownloadMgr.Instance.InsertDynamicModules(MainViewPrefabPath);
     }
 
     private void Listen()
@@ -220,7 +224,7 @@ public sealed class VadedIvorContext : LoginSingleton<VadedIvorContext>
     private IEnumerator AskForGifts()
     {
         _isAskingForGifts = true;
-        HTTPOperation request = HTTP.Submit(URLs.VadedIvorGetGift, new Form { ["uid"] = Global.userData.uid }, true);
+        HTTPOperation request = HTTP.Submit(URLs.VadedIvorGetGift, new Form { ["uid"] = Global.userData.uid }, processErrorCodeByDefault: true);
         yield return request;
         _isAskingForGifts = false;
         if (request.GetJsonData() is not { } reply || reply.GetRequestRet() != 0 || !_isEntered) yield break;

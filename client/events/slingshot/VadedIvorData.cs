@@ -194,7 +194,11 @@ public sealed class VadedIvorData
         windbellNextRefreshTimestamp = NewDays.LocalTimeStamp + seconds;
     }
 
-    public void StopRefreshTime() => (windbellNextRefreshTimestamp, showWindbellRefreshTime) = (0, false);
+    public void StopRefreshTime()
+    {
+        windbellNextRefreshTimestamp = 0;
+        showWindbellRefreshTime = false;
+    }
 
     /// <summary>A routine: gives a friend a charm. It leaves the player's hands at once, and comes back when the server refuses.</summary>
     public IEnumerator SendFriendProp(int fuid, int sendPropId, string src, SendPropCallback? callback, string extraParam)
@@ -203,7 +207,7 @@ public sealed class VadedIvorData
         HTTPOperation request = HTTP.Submit(URLs.VadedIvorSend, new Form
         {
             ["target"] = fuid, ["picId"] = sendPropId, ["src"] = src, ["fysendMsgID"] = extraParam,
-        }, true);
+        }, processErrorCodeByDefault: true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
         int code = request.GetJsonData().GetRequestRet();
         if (code != 0) AddProp(sendPropId, 1);
@@ -212,7 +216,7 @@ public sealed class VadedIvorData
             TopTip.Show(Language.GetText("Common.sendSucess"));
             UIManager.Instance.CloseWin(WinID.UIDonatePanel);
             if (FriendMgr.Instance.IsSocialFriend(fuid) && FriendMgr.Instance.GetFriendByUid(fuid) is { platformId.Length: > 0 } friend)
-                QuietMgr.Instance.SendQuiet(ShareType.VadedIvorSend, friend, null, false, ShareActive.Share);
+                QuietMgr.Instance.SendQuiet(ShareType.VadedIvorSend, friend, null, showGeneralTips: false, ShareActive.Share);
         }
 
         callback?.Invoke(code == 0, code, request.GetJsonData().GetJson("data").GetInt("fySendAddCtb"));
@@ -305,7 +309,8 @@ public sealed class VadedIvorData
     private void ParseRewardData(JsonNode json)
     {
         rewardList.Clear();
-        foreach ((_, JsonNode? reward) in json.GetJson("rewardInfo") as JsonObject ?? []) rewardList.Add(new RewardData(reward));
+        foreach ((_, JsonNode? reward) in json.GetJson("rewardInfo") as JsonObject ?? [])
+            rewardList.Add(new RewardData(reward));
         HasExchangeGiftCount = json.GetInt("rewardCount");
         MaxExchangeGiftCount = json.GetInt("rewardLimit");
 

@@ -44,7 +44,8 @@ public sealed class TradeSystemMgr : ComponentSingleton<TradeSystemMgr>
             ? new TradeInfo(offered, friend, TradeType.TradeSend, wanted, source, msgId)
             : new TradeInfo(wanted, friend, TradeType.TradeRecv, offered, source, msgId));
 
-    public void SendFriendProp(int fuid, string propertyKey, int sendPropId) => SendProp(tradeSource, fuid, propertyKey, sendPropId, "", null, "", "");
+    public void SendFriendProp(int fuid, string propertyKey, int sendPropId) =>
+        SendProp(tradeSource, fuid, propertyKey, sendPropId, "", null, "", "");
 
     /// <param name="src">Goes with a feature's own request, and <paramref name="family"/> with the shared one: <see cref="TradeSrc"/>.</param>
     /// <param name="msgId">The message of the union's chat that is answered.</param>
@@ -59,7 +60,9 @@ public sealed class TradeSystemMgr : ComponentSingleton<TradeSystemMgr>
     public void ChangTradeStatus(TradeInfo tradeInfo, bool accept, string propertyKey)
     {
         TradeModule? module = ModuleOf(tradeInfo.tradeSrc);
-        int state = accept ? AnswerAccept : tradeInfo.tradeType == TradeType.TradeSend ? AnswerWithdraw : AnswerRefuse;
+        int state = accept ? AnswerAccept
+            : tradeInfo.tradeType == TradeType.TradeSend ? AnswerWithdraw
+            : AnswerRefuse;
         var form = new Form { ["fuid"] = tradeInfo.friendData.Uid, ["state"] = state };
         if (module?.AnswerPath is null)
         {
@@ -71,7 +74,7 @@ public sealed class TradeSystemMgr : ComponentSingleton<TradeSystemMgr>
         HTTP.Submit(module?.AnswerPath ?? URLs.TradeResponseExchange, form, (reply, _) =>
         {
             if (reply.GetRequestRet() == 0) OnTradeChangeSucc(tradeInfo, accept);
-        }, true);
+        }, processErrorCodeByDefault: true);
     }
 
     public string GetTradePropertyKey(TradeSource source) => ModuleOf(source)?.PropertyKey ?? "";
@@ -116,7 +119,8 @@ public sealed class TradeSystemMgr : ComponentSingleton<TradeSystemMgr>
             TradeSystemExchangeState.Refuse => TradeType.TradeRefuse,
             _ => TradeType.None,
         };
-        if (type != TradeType.None) yield return UIInform.Show(new InformDataTradeSystem(type, friend, push, got, given));
+        if (type != TradeType.None)
+            yield return UIInform.Show(new InformDataTradeSystem(type, friend, push, got, given));
     }
 
     private static int[] ParamsOf(JsonObject push) => Array.ConvertAll(push.GetArray("params"), JsonUtils.ToInt);
@@ -129,7 +133,8 @@ public sealed class TradeSystemMgr : ComponentSingleton<TradeSystemMgr>
     private void Show(WinID window, TradeInfo info)
     {
         tradeSource = info.tradeSrc;
-        if (ModuleOf(tradeSource)?.ConfirmByItself(info, _extraInt) != true) Run(UIManager.Instance.OpenWin(window, null, info));
+        if (ModuleOf(tradeSource)?.ConfirmByItself(info, _extraInt) != true)
+            Run(UIManager.Instance.OpenWin(window, null, info));
     }
 
     private IEnumerator SendPropCommon(int fuid, string propertyKey, int subKey, string family, SendPropCallback? callback, string msgId)
@@ -137,7 +142,7 @@ public sealed class TradeSystemMgr : ComponentSingleton<TradeSystemMgr>
         HTTPOperation request = HTTP.Submit(URLs.TradeRequestSend, new Form
         {
             ["modName"] = propertyKey, ["param"] = subKey, ["num"] = 1, ["fuid"] = fuid, ["src"] = family, ["fysendMsgID"] = msgId,
-        }, true);
+        }, processErrorCodeByDefault: true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
         int code = request.GetJsonData().GetRequestRet();
         callback?.Invoke(code == 0, code, request.GetJsonData().GetInt("fySendAddCtb"));
@@ -158,7 +163,7 @@ public sealed class TradeSystemMgr : ComponentSingleton<TradeSystemMgr>
             form.Add("dstParam", friendPropId);
         }
 
-        HTTPOperation request = HTTP.Submit(module?.ExchangePath ?? URLs.TradeRequestExchange, form, true);
+        HTTPOperation request = HTTP.Submit(module?.ExchangePath ?? URLs.TradeRequestExchange, form, processErrorCodeByDefault: true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
         if (request.GetJsonData().GetRequestRet() != 0) yield break;
         TopTip.Show(Language.GetText("Trade.ResultTips.RequestExchangeSuccess"));

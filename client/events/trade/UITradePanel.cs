@@ -48,7 +48,8 @@ public sealed class UITradePanel : UIWin, IServesActivity
         }
 
         // Only the asker's prop is held back, so only the asker reads that it comes back if nothing comes of the swap.
-        _bottomDescText.Value = Language.GetText(info.tradeType == TradeType.TradeRecv ? "Trade.ExchangePanel.Asked" : "Trade.ExchangePanel.Description",
+        _bottomDescText.Value = Language.GetText(
+            info.tradeType == TradeType.TradeRecv ? "Trade.ExchangePanel.Asked" : "Trade.ExchangePanel.Description",
             TradeModule.Of(info.tradeSrc)?.ValidHours ?? 0, Trades.GetTradePropertyName(info.tradeSrc));
         _selfInfoUI.Init(Global.userData.BaseData);
         _friendInfoUI.Init(info.friendData.BaseData);
@@ -83,8 +84,10 @@ public sealed class UITradePanel : UIWin, IServesActivity
     private void OnRequest()
     {
         if (_tradeInfo is not { } info) return;
-        (int own, int wanted) = (_selfPropChooseComponet.choosePropId, _friendPropChooseComponet.choosePropId);
-        if (own < 1 || wanted < 1) TopTip.Show(Language.GetText("Trade.ExchangePanel.NoChooseTips", Trades.GetTradePropertyName(info.tradeSrc)));
+        int own = _selfPropChooseComponet.choosePropId;
+        int wanted = _friendPropChooseComponet.choosePropId;
+        if (own < 1 || wanted < 1)
+            TopTip.Show(Language.GetText("Trade.ExchangePanel.NoChooseTips", Trades.GetTradePropertyName(info.tradeSrc)));
         else Trades.RequestTrade(info.friendData.Uid, own, wanted, Trades.GetTradePropertyKey(info.tradeSrc));
     }
 

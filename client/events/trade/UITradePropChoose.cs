@@ -53,7 +53,11 @@ public sealed class UITradePropChoose : Component
         panel.AnchoredPosition = panel.AnchoredPosition with { Y = Math.Max(panel.AnchoredPosition.Y - Below - panel.Height / 2, lowest) };
     }
 
-    public void SetCallback(Action<int> choose, Action hide) => (_chooseCallbck, _hidePanelCallback) = (choose, hide);
+    public void SetCallback(Action<int> choose, Action hide)
+    {
+        _chooseCallbck = choose;
+        _hidePanelCallback = hide;
+    }
 
     public void Hide()
     {

@@ -35,7 +35,8 @@ public sealed class UIWishTreeRewardNotice : UIWin
         _hasGetTitleGO.SetActive(show);
         SetContent(_hasGetContent, show, won.RewardCount == 0);
         SetContent(_entireContent, show, owners.Count == 0);
-        if (won.RewardCount > 0) won.ShowByAutoLoadPreviewItem(_hasGetItem.Node, _hasGetItem.Node.Parent!, _hasGetRewardItemList);
+        if (won.RewardCount > 0)
+            won.ShowByAutoLoadPreviewItem(_hasGetItem.Node, _hasGetItem.Node.Parent!, _hasGetRewardItemList);
         if (owners.Count > 0) SetEntireReward(owners);
     }
 
@@ -48,7 +49,8 @@ public sealed class UIWishTreeRewardNotice : UIWin
 
     private void SetEntireReward(List<WishTreeData.EntireBoxPlayerInfo> owners)
     {
-        while (_entireRewardItemList.Count < owners.Count) _entireRewardItemList.Add(_entireItem.Copy(_entireItem.Parent!));
+        while (_entireRewardItemList.Count < owners.Count)
+            _entireRewardItemList.Add(_entireItem.Copy(_entireItem.Parent!));
         for (int i = 0; i < _entireRewardItemList.Count; i++)
         {
             // A later run of the event begins with fewer boxes.

@@ -38,7 +38,8 @@ public sealed class WishTreeData : ActivityData
             new ButtonConfig(button.GetInt("id"), button.GetInt("wishCount"), button.GetInt("ballCount"))));
         selfTargetInfo = new WishTreeTargetInfo(config.GetJson("privateBox"));
         entireTargetInfo = new WishTreeTargetInfo(config.GetJson("publicBox"));
-        foreach (JsonNode? prize in config.GetArray("weights")) _rewardConfigDict[prize.GetInt("id")] = new RewardData(prize.GetJson("rewards"));
+        foreach (JsonNode? prize in config.GetArray("weights"))
+            _rewardConfigDict[prize.GetInt("id")] = new RewardData(prize.GetJson("rewards"));
     }
 
     public void ParseDetail(JsonNode? data)
@@ -55,7 +56,8 @@ public sealed class WishTreeData : ActivityData
         {
             entireTargetInfo.WishCount = all.GetInt("wishCount");
             entireBoxPlayerDict.Clear();
-            foreach (EntireBoxPlayerInfo owner in all.GetArray("userList").Select(EntireBoxPlayerInfo.Parse)) entireBoxPlayerDict[owner.Id] = owner;
+            foreach (EntireBoxPlayerInfo owner in all.GetArray("userList").Select(EntireBoxPlayerInfo.Parse))
+                entireBoxPlayerDict[owner.Id] = owner;
         }
 
         EventCenter.Invoke(EventNames.WishTreeRefreshData);
@@ -63,7 +65,8 @@ public sealed class WishTreeData : ActivityData
 
     public void ParseHasWishReward(JsonNode? counts)
     {
-        foreach (JsonNode? count in JsonUtils.ToArray(counts)) _hasWishRewardNumDict[count.GetInt("id")] = count.GetInt("num");
+        foreach (JsonNode? count in JsonUtils.ToArray(counts))
+            _hasWishRewardNumDict[count.GetInt("id")] = count.GetInt("num");
     }
 
     /// <summary>All that the player's wishes have brought, entry by entry.</summary>

@@ -129,7 +129,7 @@ public sealed class WishTreeMgr : ComponentSingleton<WishTreeMgr>
     /// <summary>A routine: one press. The event "WishTreeWishResult" brings what has fallen.</summary>
     public IEnumerator RequestWish(int id, int costNum)
     {
-        HTTPOperation request = HTTP.Submit(URLs.WishTreeWish, new Form { ["wishID"] = id }, true);
+        HTTPOperation request = HTTP.Submit(URLs.WishTreeWish, new Form { ["wishID"] = id }, processErrorCodeByDefault: true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
         JsonObject? reply = request.GetJsonData();
         JsonNode? data = reply.GetJson("data");
@@ -145,7 +145,8 @@ public sealed class WishTreeMgr : ComponentSingleton<WishTreeMgr>
     /// <summary>A routine: opens a box.</summary>
     public IEnumerator GetTargetReward(WishTreeTargetType type, int id)
     {
-        HTTPOperation request = HTTP.Submit(URLs.WishTreeTargetReward, new Form { ["boxType"] = (int)type, ["boxID"] = id }, true);
+        HTTPOperation request = HTTP.Submit(URLs.WishTreeTargetReward, new Form { ["boxType"] = (int)type, ["boxID"] = id },
+            processErrorCodeByDefault: true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
         if (request.Data is not { } data || Data is not { } tree) yield break;
         RewardDisplayInfo reward = RewardMgr.Instance.GetRewardDisplayInfo(data);

@@ -55,10 +55,13 @@ public abstract class WishTreeTargetItemBase : Component
 
     protected override void Awake() => _tap.Clicked += OnClick;
 
-    protected override void OnEnable() => _listeners.On<WishTreeTargetType>(EventNames.WishTreeGetTargetRewardResult, type =>
+    protected override void OnEnable()
     {
-        if (type == Type && Target is not null) SetStatus();
-    });
+        _listeners.On<WishTreeTargetType>(EventNames.WishTreeGetTargetRewardResult, type =>
+        {
+            if (type == Type && Target is not null) SetStatus();
+        });
+    }
 
     protected override void OnDisable()
     {
@@ -68,7 +71,8 @@ public abstract class WishTreeTargetItemBase : Component
 
     private void OnClick()
     {
-        if (Targets.CanGetReward(Target.Id)) CoroutineProxy.Start(WishTreeMgr.Instance.GetTargetReward(Type, Target.Id));
+        if (Targets.CanGetReward(Target.Id))
+            CoroutineProxy.Start(WishTreeMgr.Instance.GetTargetReward(Type, Target.Id));
         else ShowReward();
     }
 

@@ -24,10 +24,10 @@ public sealed class WishTreeTargets : Component
     {
         yield return null;
         _selfTargetSlider.Init(tree.selfTargetInfo.targetList, (item, index) =>
-            item.GetBelow<WishTreeTargetItemSelf>()?.SetItem(tree.selfTargetInfo, index), true);
+            item.GetBelow<WishTreeTargetItemSelf>()?.SetItem(tree.selfTargetInfo, index), initGoStatus: true);
         yield return null;
         _entireTargetSlider.Init(tree.entireTargetInfo.targetList, (item, index) =>
-            item.GetBelow<WishTreeTargetItemEntire>()?.SetItem(tree.entireTargetInfo, index), true);
+            item.GetBelow<WishTreeTargetItemEntire>()?.SetItem(tree.entireTargetInfo, index), initGoStatus: true);
         _entireSliderEffect.FadeTo(FaintAlpha, FadeSeconds).Endless(Loop.Yoyo);
         IsFilled = true;
     }
@@ -35,11 +35,11 @@ public sealed class WishTreeTargets : Component
     public void Refresh(WishTreeData tree)
     {
         _selfTargetSlider.RefreshItems();
-        _selfTargetSlider.SetValue(tree.selfTargetInfo.WishCount, false);
+        _selfTargetSlider.SetValue(tree.selfTargetInfo.WishCount, showAni: false);
 
         int wishes = tree.entireTargetInfo.WishCount;
         _entireTargetSlider.RefreshItems();
-        _entireTargetSlider.SetValue(wishes, false);
+        _entireTargetSlider.SetValue(wishes, showAni: false);
         _entireValueText.Value = Utils.ShortenMoney(wishes);
         float length = _foreground.Height, filled = length * _entireTargetSlider.SliderValue;
         _entireValueTrans.AnchoredPosition = _entireValueTrans.AnchoredPosition with { Y = filled };

@@ -5,7 +5,11 @@ public sealed class DashLineFixedWidth : Component
 {
     private float _offsetWidth, _imageWidth, _width;
 
-    protected override void Start() => (_offsetWidth, _imageWidth) = (Rect.OffsetMin.X - Rect.OffsetMax.X, Node.Require<Image>().NativeSize.X);
+    protected override void Start()
+    {
+        _offsetWidth = Rect.OffsetMin.X - Rect.OffsetMax.X;
+        _imageWidth = Node.Require<Image>().NativeSize.X;
+    }
 
     protected override void Update()
     {

@@ -15,15 +15,18 @@ public static class NewDays
     private static UserData? _startedFor;
     private static Routine? _timer;
 
-    static NewDays() => World.Resetting += () =>
+    static NewDays()
     {
-        _timeStampRefresh = 0;
-        _timeZone = 0;
-        _startedFor = null;
-        _timer = null;
-        remainTime = long.MaxValue;
-        days = 0;
-    };
+        World.Resetting += () =>
+        {
+            _timeStampRefresh = 0;
+            _timeZone = 0;
+            _startedFor = null;
+            _timer = null;
+            remainTime = long.MaxValue;
+            days = 0;
+        };
+    }
 
     /// <summary>Seconds left of the server's day; the largest value before the first login.</summary>
     public static long remainTime { get; private set; } = long.MaxValue;

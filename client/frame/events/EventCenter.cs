@@ -14,12 +14,15 @@ public static class EventCenter
     private static readonly List<Change> Deferred = new(64);
     private static Dictionary<string, List<Action<object?>>>? _listeners = new(256);
 
-    static EventCenter() => World.Resetting += () =>
+    static EventCenter()
     {
-        _listeners = new(256);
-        Invoking.Clear();
-        Deferred.Clear();
-    };
+        World.Resetting += () =>
+        {
+            _listeners = new(256);
+            Invoking.Clear();
+            Deferred.Clear();
+        };
+    }
 
     /// <summary>The name of every event, for whoever watches the game from outside. <see cref="RemoveAll"/> leaves it alone.</summary>
     public static event Action<string>? Raised;
@@ -30,7 +33,7 @@ public static class EventCenter
         if (handler == null || _listeners == null) return;
         if (Invoking.Contains(name))
         {
-            Deferred.Add(new Change(true, name, handler));
+            Deferred.Add(new Change(Add: true, name, handler));
             return;
         }
         if (!_listeners.TryGetValue(name, out List<Action<object?>>? handlers)) _listeners[name] = handlers = [];
@@ -41,7 +44,7 @@ public static class EventCenter
     public static void RemoveListener(string name, Action<object?>? handler)
     {
         if (handler == null || _listeners == null) return;
-        if (Invoking.Contains(name)) Deferred.Add(new Change(false, name, handler));
+        if (Invoking.Contains(name)) Deferred.Add(new Change(Add: false, name, handler));
         else _listeners.GetValueOrDefault(name)?.Remove(handler);
     }
 
@@ -130,6 +133,7 @@ public static class EventCenter
             if (callback.Target != null) text.Append($"\n{callback.Target}.{callback.Method.Name}");
         }
         Debug.Log(text);
-        if (name is EventNames.OpenWindow or EventNames.CloseWindow && argument is BackInfo window) Debug.Log("uiName:" + window.name);
+        if (name is EventNames.OpenWindow or EventNames.CloseWindow && argument is BackInfo window)
+            Debug.Log("uiName:" + window.name);
     }
 }

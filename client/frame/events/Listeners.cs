@@ -22,10 +22,13 @@ public sealed class Listeners
     public void On(string name, Action<object?> callback) => Add(name, callback, callback);
 
     /// <summary>Called only when the event's argument is a <typeparamref name="T"/>.</summary>
-    public void On<T>(string name, Action<T> callback) => Add(name, callback, argument =>
+    public void On<T>(string name, Action<T> callback)
     {
-        if (argument is T typed) callback(typed);
-    });
+        Add(name, callback, argument =>
+        {
+            if (argument is T typed) callback(typed);
+        });
+    }
 
     /// <summary>Called with the state's new value whenever it changes.</summary>
     public void On(GameState state, Action<bool> callback)
@@ -36,18 +39,22 @@ public sealed class Listeners
     }
 
     /// <summary>Called at the next raise only.</summary>
-    public void Once(string name, Action callback) => Add(name, callback, _ =>
+    public void Once(string name, Action callback)
     {
-        Remove(name, callback);
-        callback();
-    });
+        Add(name, callback, _ =>
+        {
+            Remove(name, callback);
+            callback();
+        });
+    }
 
     /// <summary>Stops listening to one event.</summary>
     public void Off(string name) => Remove(name, null);
 
     public void Clear()
     {
-        foreach (Subscription subscription in _events) EventCenter.RemoveListener(subscription.Name, subscription.Handle);
+        foreach (Subscription subscription in _events)
+            EventCenter.RemoveListener(subscription.Name, subscription.Handle);
         foreach ((GameState state, Action<bool> callback) in _states) state.OnValueChanged -= callback;
         _events.Clear();
         _states.Clear();

@@ -35,7 +35,11 @@ public sealed class TouchGestures : Component
         if (_drag is { } cut) OnDragEnded(cut);
     }
 
-    private void OnDragBegan(Gesture gesture) => (_drag, _sawBeginning) = (gesture, true);
+    private void OnDragBegan(Gesture gesture)
+    {
+        _drag = gesture;
+        _sawBeginning = true;
+    }
 
     // What has just closed a dialog is no tap on what lies behind.
     private void OnTapped(Gesture gesture)

@@ -10,7 +10,12 @@ public sealed class PlayerBaseData
     {
     }
 
-    public PlayerBaseData(int uid, string name, string headUrl) => (Uid, Name, HeadUrl) = (uid, name, headUrl);
+    public PlayerBaseData(int uid, string name, string headUrl)
+    {
+        Uid = uid;
+        Name = name;
+        HeadUrl = headUrl;
+    }
 
     public PlayerBaseData(PlayerBaseData other) : this(other.Uid, other.Name, other.HeadUrl)
     {
@@ -61,7 +66,8 @@ public sealed class PlayerBaseData
         Uid = json.GetInt("uid", Uid);
         Name = json.GetString("name", Name);
         RemardNick = json.GetString("nickName", RemardNick);
-        if (string.IsNullOrEmpty(HeadUrl)) RefreshHeadUrl(json.GetString("fbpic"), (json.GetInt("cur_pic") - 1) % Config.HeadCount + 1);
+        if (string.IsNullOrEmpty(HeadUrl))
+            RefreshHeadUrl(json.GetString("fbpic"), (json.GetInt("cur_pic") - 1) % Config.HeadCount + 1);
         RefreshHeadFrame(json.GetInt("avatarFrame", HeadFrameId));
         RefreshGender(json.HasKey("sex") ? SexOf(json.GetString("sex")) : Sex);
         StarNum = json.GetInt("star", StarNum);
@@ -82,7 +88,11 @@ public sealed class PlayerBaseData
 
     public void RefreshHeadFrame(int frameId) => HeadFrameId = Math.Max(DefaultHeadFrameId, frameId);
 
-    public void RefreshGender(SexClassify.Sex sex) => (Sex, HasGender) = (sex, true);
+    public void RefreshGender(SexClassify.Sex sex)
+    {
+        Sex = sex;
+        HasGender = true;
+    }
 
     private static SexClassify.Sex SexOf(string letter) => letter == "m" ? SexClassify.Sex.male : SexClassify.Sex.female;
 }

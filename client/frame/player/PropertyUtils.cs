@@ -117,7 +117,9 @@ public static class PropertyUtils
     }
 
     private static string BonusKey(string key, int subKey) =>
-        KindsOf(key) == PropertyKinds.Items || (subKey > 0 && key is ShotBirdProp or IndentProp) ? $"UI.actionBonus.{key}{subKey}" : $"UI.actionBonus.{key}";
+        KindsOf(key) == PropertyKinds.Items || (subKey > 0 && key is ShotBirdProp or IndentProp)
+        ? $"UI.actionBonus.{key}{subKey}"
+        : $"UI.actionBonus.{key}";
 
     private static Sprite? StockPicture(string key, int subKey) => key switch
     {

@@ -118,8 +118,10 @@ public sealed class UserData
             _baseData ??= new PlayerBaseData();
             _baseData.RefreshName(Nick);
             _baseData.RefreshStarNum(Star.ValueInt);
-            if (GameGeneralMiniLogicMgr.Instance is { } features) _baseData.RefreshSubscription(features.IsInSubscription);
-            if (MyChatMgr.Instance is { } chat) _baseData.RefreshGender(chat.Sex ? SexClassify.Sex.female : SexClassify.Sex.male);
+            if (GameGeneralMiniLogicMgr.Instance is { } features)
+                _baseData.RefreshSubscription(features.IsInSubscription);
+            if (MyChatMgr.Instance is { } chat)
+                _baseData.RefreshGender(chat.Sex ? SexClassify.Sex.female : SexClassify.Sex.male);
             return _baseData;
         }
     }
@@ -213,7 +215,7 @@ public sealed class UserData
         Global.islandData.SetShieldTotal(reply.GetInt("shield"), reply);
         Global.wheelData.Parse(reply.GetJson("zhuanpan"));
         JsonNode? planet = reply.GetJson("planet");
-        if (Stamps.Learn("building", TotalStamps.Of(planet))) Global.islandData.ParseBuildings(planet, true);
+        if (Stamps.Learn("building", TotalStamps.Of(planet))) Global.islandData.ParseBuildings(planet, isSelf: true);
     }
 
     public void ParseFromNewIsland(JsonNode? reply)

@@ -23,7 +23,8 @@ public class UserPropertyData
         propertyKey = key;
         changeValueEventName = PropertyUtils.GetPropertyChangeEventName(key);
         ValueOnShow = _realValue = value;
-        if (key is PropertyNames.Money or PropertyNames.Diamond or PropertyNames.SkinStamp) _valueShowFormat = Utils.FormatNum;
+        if (key is PropertyNames.Money or PropertyNames.Diamond or PropertyNames.SkinStamp)
+            _valueShowFormat = Utils.FormatNum;
     }
 
     public string propertyKey { get; }

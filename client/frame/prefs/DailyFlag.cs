@@ -20,7 +20,8 @@ public sealed class DailyFlag : LoginSingleton<DailyFlag>
     public void Init()
     {
         if (!Global.userData.DailyFirstIn) return;
-        foreach (string key in new[] { SuperGiftBag, RecommendFriendTab, Invite, UnionAssistFormDungeon, MonsterMessage, PayCumulation }) Init(key);
+        foreach (string key in new[] { SuperGiftBag, RecommendFriendTab, Invite, UnionAssistFormDungeon, MonsterMessage, PayCumulation })
+            Init(key);
     }
 
     public void Init(string key) => UserPrefs.SetString(key, _date);

@@ -6,7 +6,11 @@ public sealed class CoroutineResult
     public bool result { get; private set; }
     public object? resultObject { get; private set; }
 
-    public void SetResult(bool success, object? value = null) => (result, resultObject) = (success, value);
+    public void SetResult(bool success, object? value = null)
+    {
+        result = success;
+        resultObject = value;
+    }
 
     public void Reset() => SetResult(false);
 }

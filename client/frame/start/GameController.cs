@@ -131,7 +131,8 @@ public sealed class GameController : Component
     // The request may have been carried out all the same.
     private void CatchUp()
     {
-        if (Global.gameStatus == GameStatus.Playing && _catchingUp is not { IsDone: false }) _catchingUp = Run(UpdateGame(showsLoading: false));
+        if (Global.gameStatus == GameStatus.Playing && _catchingUp is not { IsDone: false })
+            _catchingUp = Run(UpdateGame(showsLoading: false));
     }
 
     // A computer that sleeps tells nobody. The clock has moved on, and that is a pause like any other. So is a clock that somebody has set:
@@ -204,7 +205,8 @@ public sealed class GameController : Component
         DeepLinkMgr.Instance.Init();
 
         // The game may have been paused during the login. The login's reply is then as old as the pause.
-        if ((Clock.UtcNow - LoginRequest.SentAt).TotalSeconds >= DynamicConfig.GetInt(DynamicConfigKeys.UpdateTime)) Run(UpdateGame());
+        if ((Clock.UtcNow - LoginRequest.SentAt).TotalSeconds >= DynamicConfig.GetInt(DynamicConfigKeys.UpdateTime))
+            Run(UpdateGame());
     }
 
     // Spread over some seconds, so that the requests of a login do not all reach the server together.
@@ -214,7 +216,8 @@ public sealed class GameController : Component
     {
         Take(LoginStep.PreDownloadIslands);
         yield return I18NManager.Instance.WaitForInitialized();
-        foreach (string path in WinConfig.s_DynamicDirectlyPreloadResource) PreDownloadMgr.Instance.InsertDynamicModules(path);
+        foreach (string path in WinConfig.s_DynamicDirectlyPreloadResource)
+            PreDownloadMgr.Instance.InsertDynamicModules(path);
     }
 
     private IEnumerator Logout()

@@ -95,7 +95,7 @@ public sealed class GameManager : Component
 
         s_instance = this;
         Node.KeptAcrossScenes = true;
-        InputField.LettersRefused += static () => TopTip.Show(Language.GetText("Common.undrawable"), 2);
+        InputField.LettersRefused += static () => TopTip.Show(Language.GetText("Common.undrawable"));
     }
 
     protected override void OnApplicationFocus(bool focus) => IsOnFocus = focus;

@@ -26,7 +26,8 @@ internal static class LoginReply
         NativeInterface.DisposePush();
         LoginPlatformManager.Instance.AddEventListeners();
         DailyFlag.Instance.Init();
-        if (Global.userData.Star.Value <= 0 && reply.GetInt("isNewer") == 1) GameManager.Instance.TrackUserRegistration();
+        if (Global.userData.Star.Value <= 0 && reply.GetInt("isNewer") == 1)
+            GameManager.Instance.TrackUserRegistration();
         controller.Take(LoginStep.Advertising);
         QuorvelNetworkReporter.Instance.ReportLogin();
     }

@@ -16,7 +16,12 @@ internal sealed class NewDayLogin
 
     private bool IsLeftAlone => Time.Now - _touchedAt >= DynamicConfig.GetInt(DynamicConfigKeys.ReloginTime);
 
-    public void OnNewDay() => (_isDue, _dueSince, _quietSince) = (true, Time.Now, Time.Now);
+    public void OnNewDay()
+    {
+        _isDue = true;
+        _dueSince = Time.Now;
+        _quietSince = Time.Now;
+    }
 
     /// <summary>A spin counts as a touch, also in auto play; a round that waits for a choice does not.</summary>
     public void OnSpin() => _touchedAt = Time.Now;
@@ -35,7 +40,8 @@ internal sealed class NewDayLogin
         bool isTouched = IsTouched, isReturn = isTouched && IsLeftAlone;
         if (isTouched) _touchedAt = Time.Now;
         if (!_isDue) return;
-        if (isTouched || !NavigationMgr.Instance.IsOnWheelPage || !TaskPredicate.IsQuiet() || TaskManager.Instance.IsPause()) _quietSince = Time.Now;
+        if (isTouched || !NavigationMgr.Instance.IsOnWheelPage || !TaskPredicate.IsQuiet() || TaskManager.Instance.IsPause())
+            _quietSince = Time.Now;
         if (!isReturn && (IsLeftAlone || Time.Now - _quietSince < (Time.Now - _dueSince < PatientSeconds ? QuietSeconds : LeastQuietSeconds))) return;
         if (Global.gameStatus != GameStatus.Playing || Global.userData.IsOnNoviceGuide) return;
         _isDue = false;

@@ -17,10 +17,14 @@ public sealed class StartScene : Component
     }
 
     /// <summary>Before the login page there is nothing to show a dialog with, and the splash would stand for ever.</summary>
-    internal static void QuitIfItFails(Routine step) => step.Finally(() =>
+    internal static void QuitIfItFails(Routine step)
     {
-        if (step.Failed) Application.Fail("The game cannot start. Its files may be missing or damaged: try installing it again.");
-    });
+        step.Finally(() =>
+        {
+            if (step.Failed)
+                Application.Fail("The game cannot start. Its files may be missing or damaged: try installing it again.");
+        });
+    }
 
     protected override void Awake()
     {
@@ -98,7 +102,8 @@ public sealed class StartScene : Component
         }
 
         yield return preload;
-        if (Global.Assets.globalCanvasPrefab is null) throw new InvalidOperationException("The common assets have not loaded");
+        if (Global.Assets.globalCanvasPrefab is null)
+            throw new InvalidOperationException("The common assets have not loaded");
         SetupDebugging();
         yield return LoginMgr.Instance.ChangeToLoginScene(false);
         if (LoginMgr.Instance.LoginUI is null) throw new InvalidOperationException("The login page has not opened");

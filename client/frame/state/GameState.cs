@@ -22,7 +22,8 @@ public sealed class GameState(bool defaultValue, string tag)
 
     public void SetValue(bool value, GameStateChannel channel)
     {
-        (bool oldValue, ulong oldChannels) = (Value, _stateChannels);
+        bool oldValue = Value;
+        ulong oldChannels = _stateChannels;
         _stateChannels = value ? _stateChannels | Bit(channel) : _stateChannels & ~Bit(channel);
         if (Value != oldValue)
         {

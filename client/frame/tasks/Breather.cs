@@ -9,14 +9,25 @@ public static class Breather
     private static int s_spins;
     private static float s_begunAt;
 
-    static Breather() => LoginEnd.Happened += () => (s_spins, s_begunAt) = (0, 0);
+    static Breather()
+    {
+        LoginEnd.Happened += () =>
+        {
+            s_spins = 0;
+            s_begunAt = 0;
+        };
+    }
 
     /// <summary>The next thing may come.</summary>
     public static bool IsOver => TaskPredicate.IsQuiet() && (s_spins >= Spins
         || Time.Now - MathF.Max(s_begunAt, MathF.Max(GameStateMgr.Instance.ContentEnabled.ChangedAt, Input.PointerHeldAt)) > IdleSeconds);
 
     /// <summary>At the start of a visit, on a new island, and whenever something that came unasked has gone.</summary>
-    public static void Begin() => (s_spins, s_begunAt) = (0, Time.Now);
+    public static void Begin()
+    {
+        s_spins = 0;
+        s_begunAt = Time.Now;
+    }
 
     public static void NoteSpin() => s_spins++;
 }

@@ -77,10 +77,13 @@ public sealed class TaskManager : ComponentSingleton<TaskManager>
         }
 
         // Only a logout stops a task's routine, and the next task must not start then.
-        void Follow(Routine work) => work.Finally(() =>
+        void Follow(Routine work)
         {
-            if (!work.Stopped) End();
-        });
+            work.Finally(() =>
+            {
+                if (!work.Stopped) End();
+            });
+        }
 
         void End()
         {

@@ -28,8 +28,10 @@ public static class TaskPredicate
     public static bool IsQuiet() => (CameraAtPlay() || CameraAtIsland()) && IsAtRest();
 
     /// <summary>The same on whichever page of the main screen, for what belongs to one of the others.</summary>
-    public static bool IsAtRest() => IsAlmostPlayOrIsland() && !Global.Camera!.IsPlaying && !GuideMgr.Instance.IsGuideing && !WheelButtonMgr.Instance.IsAutoPlay
-        && IsFreeForLong(GameStateMgr.Instance.ContentEnabled) && Time.Now - Input.PointerHeldAt > Rest && InputField.Focused is not { Value.Length: > 0 }
+    public static bool IsAtRest() =>
+        IsAlmostPlayOrIsland() && !Global.Camera!.IsPlaying && !GuideMgr.Instance.IsGuideing && !WheelButtonMgr.Instance.IsAutoPlay
+        && IsFreeForLong(GameStateMgr.Instance.ContentEnabled) && Time.Now - Input.PointerHeldAt > Rest
+        && InputField.Focused is not { Value.Length: > 0 }
         && (!CameraAtPlay() || IsFreeForLong(GameStateMgr.Instance.WheelButonEnabled)); // whoever waits for it presses as soon as it is back
 
     /// <summary>The player rests at the wheel.</summary>

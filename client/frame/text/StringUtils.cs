@@ -38,10 +38,13 @@ public static partial class StringUtils
     [GeneratedRegex(@"\{(\d+)\|([^|{}]*)\|([^|{}]*)\}")]
     private static partial Regex OneOrMany { get; }
 
-    private static string ChooseWords(string pattern, object?[] args) => OneOrMany.Replace(pattern, match =>
+    private static string ChooseWords(string pattern, object?[] args)
     {
-        int index = int.Parse(match.Groups[1].ValueSpan, NumberStyles.None, CultureInfo.InvariantCulture);
-        bool isOne = index < args.Length && Convert.ToString(args[index], CultureInfo.InvariantCulture) == "1";
-        return match.Groups[isOne ? 2 : 3].Value;
-    });
+        return OneOrMany.Replace(pattern, match =>
+        {
+            int index = int.Parse(match.Groups[1].ValueSpan, NumberStyles.None, CultureInfo.InvariantCulture);
+            bool isOne = index < args.Length && Convert.ToString(args[index], CultureInfo.InvariantCulture) == "1";
+            return match.Groups[isOne ? 2 : 3].Value;
+        });
+    }
 }

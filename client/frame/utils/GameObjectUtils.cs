@@ -17,7 +17,8 @@ public static class GameObjectUtils
         {
             if (renderer.Mesh is not { Vertices.IsEmpty: false } mesh) continue;
             Vector3 min = new(float.MaxValue), max = new(float.MinValue);
-            foreach (Vertex vertex in mesh.Vertices) (min, max) = (Vector3.Min(min, vertex.Position), Vector3.Max(max, vertex.Position));
+            foreach (Vertex vertex in mesh.Vertices)
+                (min, max) = (Vector3.Min(min, vertex.Position), Vector3.Max(max, vertex.Position));
             sum += renderer.Node.ToWorld((min + max) / 2);
             count++;
         }

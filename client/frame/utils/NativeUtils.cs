@@ -12,9 +12,15 @@ public static class NativeUtils
 
     extension(Utils)
     {
-        public static string FBAppName => Utils.IsAndroid ? "com.facebook.katana" : Utils.IsIPhone ? "fb://" : "";
+        public static string FBAppName =>
+            Utils.IsAndroid ? "com.facebook.katana"
+            : Utils.IsIPhone ? "fb://"
+            : "";
 
-        public static string MessengerAppName => Utils.IsAndroid ? "com.facebook.orca" : Utils.IsIPhone ? "fb-messenger-api://" : "";
+        public static string MessengerAppName =>
+            Utils.IsAndroid ? "com.facebook.orca"
+            : Utils.IsIPhone ? "fb-messenger-api://"
+            : "";
 
         public static void QuitGame()
         {
@@ -35,7 +41,8 @@ public static class NativeUtils
         public static void ToAppStore()
         {
             if (Utils.IsIPhone) Debug.Log("goto appstore:", Global.UpdateUrl);
-            if (Utils.IsIPhone || (Utils.IsAndroid && Global.platform == Platform.Tencent)) Utils.OpenURL(Global.UpdateUrl);
+            if (Utils.IsIPhone || (Utils.IsAndroid && Global.platform == Platform.Tencent))
+                Utils.OpenURL(Global.UpdateUrl);
             else Utils.ToAppStoreWithAnotherApp(GameSettings.Instance.PackageName);
         }
 
@@ -57,7 +64,7 @@ public static class NativeUtils
         public static void CheckInternet()
         {
             if (Device.Network == NetworkKind.None)
-                CoroutineProxy.Start(UIConfirmOption.Show(Language.GetText("UI.Tips.NotReachable"), null, "", false));
+                CoroutineProxy.Start(UIConfirmOption.Show(Language.GetText("UI.Tips.NotReachable"), null, "", showCloseBtn: false));
         }
 
         public static void CopyStrToClipboard(string text)
@@ -65,7 +72,7 @@ public static class NativeUtils
             if (Utils.IsAndroid) AndroidNative.CopyTextToClipboard(text);
             else if (Utils.IsIPhone) IOSNative.CopyTextToClipboard(text);
             else Device.Clipboard = text;
-            if (!string.IsNullOrEmpty(text)) TopTip.Show(Language.GetText("UI.UserCardShow.Toptip.CopySucc"), 2, null);
+            if (!string.IsNullOrEmpty(text)) TopTip.Show(Language.GetText("UI.UserCardShow.Toptip.CopySucc"), 2);
         }
 
         /// <summary>The callback comes when the share sheet closes, with success and the result's text; never in an editor.</summary>

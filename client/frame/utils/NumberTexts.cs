@@ -70,7 +70,8 @@ public static class NumberTexts
             if (type == GiftBagDiscountType.Discount && discount >= 1) return storePrice;
 
             StringBuilder number = new(), symbol = new();
-            for (int i = 0; i < storePrice.Length; i++) (IsOfNumber(storePrice, i) ? number : symbol).Append(storePrice[i]);
+            for (int i = 0; i < storePrice.Length; i++)
+                (IsOfNumber(storePrice, i) ? number : symbol).Append(storePrice[i]);
             (double price, int decimals) = ReadPrice(number.ToString());
             if (storePrice.LastIndexOf('.') == 0) decimals = 0;
 

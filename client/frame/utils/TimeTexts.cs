@@ -150,13 +150,15 @@ public static class TimeTexts
         public static string FormatServerDate(long stamp) => ServerDate(stamp, "yyyy-MM-dd");
 
         /// <summary>By the player's own clock.</summary>
-        public static string FormatMMDDHHMMDate(long stamp) => NewDays.Convert2LocalDateTime(stamp).ToString("MM-dd HH:mm", CultureInfo.InvariantCulture);
+        public static string FormatMMDDHHMMDate(long stamp) =>
+            NewDays.Convert2LocalDateTime(stamp).ToString("MM-dd HH:mm", CultureInfo.InvariantCulture);
 
         /// <summary>By the player's own clock.</summary>
         public static string FormatHHMMData(long stamp) => NewDays.Convert2LocalDateTime(stamp).ToString("HH:mm", CultureInfo.InvariantCulture);
 
         /// <summary>When so many seconds are over, to the minute, by the player's own clock: the server's zone knows neither summer time nor half hours.</summary>
-        public static string GetTimeIn(int seconds) => Clock.LocalNow.AddSeconds(seconds + Minute / 2).ToString("HH:mm", CultureInfo.InvariantCulture);
+        public static string GetTimeIn(int seconds) =>
+            Clock.LocalNow.AddSeconds(seconds + Minute / 2).ToString("HH:mm", CultureInfo.InvariantCulture);
 
         /// <summary>The device's own clock: "08:05:09.042".</summary>
         public static string GetNowStrWithMS() => Clock.LocalNow.ToString("HH:mm:ss.fff", CultureInfo.InvariantCulture);

@@ -16,7 +16,8 @@ public static class VersionUtils
             long code = 0;
             for (int i = 0; i < Math.Min(parts.Length, Weights.Length); i++)
             {
-                if (!int.TryParse(parts[i], NumberStyles.Integer, CultureInfo.InvariantCulture, out int part)) return 0;
+                if (!int.TryParse(parts[i], NumberStyles.Integer, CultureInfo.InvariantCulture, out int part))
+                    return 0;
                 code += (long)part * Weights[i];
             }
             return int.CreateSaturating(code);

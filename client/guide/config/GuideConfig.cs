@@ -34,17 +34,20 @@ public sealed class GuideConfig : PlainSingleton<GuideConfig>
 
     public void InitDialogConfig()
     {
-        if (_dialogConfigs.Count == 0 && Read(DialogConfigFileName, "DialogConfig Data is Null") is { } json) ParseDialogConfig(json);
+        if (_dialogConfigs.Count == 0 && Read(DialogConfigFileName, "DialogConfig Data is Null") is { } json)
+            ParseDialogConfig(json);
     }
 
     public void InitGuideConfig()
     {
-        if (guideInfos is not [_, ..] && Read(GuideConfigFileName, "GuideConfig Data is Null") is { } json) guideInfos = json.GetArray("_d");
+        if (guideInfos is not [_, ..] && Read(GuideConfigFileName, "GuideConfig Data is Null") is { } json)
+            guideInfos = json.GetArray("_d");
     }
 
     public void InitTargetConfig()
     {
-        if (_targetConfigs.Count == 0 && Read(TargetConfigFileName, "TargetConfig Data is Null") is { } json) ParseTargetConfig(json);
+        if (_targetConfigs.Count == 0 && Read(TargetConfigFileName, "TargetConfig Data is Null") is { } json)
+            ParseTargetConfig(json);
     }
 
     /// <summary>The first row of an id counts.</summary>

@@ -8,7 +8,8 @@ public abstract class ActivityGuide(GuideID type) : ForceGuideBase(type)
         HashSet<ActivityPosition> positions = ActivityCenterMgr.Instance.GetActDataByID(actId).positionSet;
         if (positions.Overlaps([ActivityPosition.MainTopLeft, ActivityPosition.MainTopRight, ActivityPosition.MainBottomRight]))
             yield return GuideInMainEntrance(guideTargetId);
-        else if (positions.Contains(ActivityPosition.ActivityPanel)) yield return GuideInActivityPanel(actId, guideTargetId);
+        else if (positions.Contains(ActivityPosition.ActivityPanel))
+            yield return GuideInActivityPanel(actId, guideTargetId);
     }
 
     protected IEnumerator GuideInMainEntrance(GuideTargetID guideTargetId)

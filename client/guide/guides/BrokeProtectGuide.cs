@@ -16,7 +16,8 @@ public sealed class BrokeProtectGuide(object? param) : ForceGuideBase(GuideID.Br
         try
         {
             yield return base.MainGuide();
-            if (GuideConfig.Instance.GetDialogConfigItem(DialogBase + _param.Level) is { } item) yield return UIGuide.Instance!.ShowDialog(item);
+            if (GuideConfig.Instance.GetDialogConfigItem(DialogBase + _param.Level) is { } item)
+                yield return UIGuide.Instance!.ShowDialog(item);
             if (_param.Reward is { HasRewardToDisplay: true } reward) RewardMgr.Instance.DisplayReward(reward);
         }
         finally

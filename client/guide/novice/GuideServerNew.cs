@@ -9,7 +9,14 @@ public sealed class GuideServerNew : LoginSingleton<GuideServerNew>
     private static string[]? urls;
     private static int skipStep;
 
-    static GuideServerNew() => LoginEnd.Happened += () => (urls, GuideRewardJson) = (null, null);
+    static GuideServerNew()
+    {
+        LoginEnd.Happened += () =>
+        {
+            urls = null;
+            GuideRewardJson = null;
+        };
+    }
 
     /// <summary>What the server answered to the last step.</summary>
     public static JsonNode? GuideRewardJson { get; private set; }
@@ -160,7 +167,7 @@ public sealed class GuideServerNew : LoginSingleton<GuideServerNew>
         player.Stamps.KeptOnDevice = [];
         foreach (UserPropertyData property in (UserPropertyData[])[player.Star, player.Energy, player.Money])
             property.SetTotal(data.GetLong(property.propertyKey, property.Value), data);
-        IslandData.ParseBuildings(data.GetJson("planet"), true);
+        IslandData.ParseBuildings(data.GetJson("planet"), isSelf: true);
         BuildMgr.Instance.CalculateBuildNum();
         EventCenter.Invoke(EventNames.RefreshUIMain);
         GuideRewardJson = data;

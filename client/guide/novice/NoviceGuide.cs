@@ -165,7 +165,7 @@ public sealed class NoviceGuide() : ForceGuideBase(GuideID.Novice)
             return;
         }
 
-        if (darken) ShowMask(target, true);
+        if (darken) ShowMask(target, animation: true);
         else UIGuide.Instance?.ShowMaskTarget(target);
         UIGuide.Instance?.ShowFinger(target, delay);
     }
@@ -221,7 +221,8 @@ public sealed class NoviceGuide() : ForceGuideBase(GuideID.Novice)
 
         bool isClosed = false;
         SetMaskActive(false);
-        yield return UIGuestAccountBinding.Show(new UIGuestAccountBinding.OpenParam(false, false, null, 0), _ => isClosed = true);
+        yield return UIGuestAccountBinding.Show(new UIGuestAccountBinding.OpenParam(IsFromLogin: false, IsShowUIGuest2Confirm: false, null, 0),
+            _ => isClosed = true);
         while (!isClosed) yield return null;
         SetMaskActive(true);
     }
@@ -341,12 +342,13 @@ public sealed class NoviceGuide() : ForceGuideBase(GuideID.Novice)
         UIInform.CanShow = true;
         WebSocketClient.OnSelfBeAttacked(_tutorial.GetBetAttackData()!);
         EventCenter.Invoke(EventNames.RefreshUIMain);
-        ShowMask(GuideTargetID.None, true);
+        ShowMask(GuideTargetID.None, animation: true);
         yield return WaitPatiently(static () => IsShown(GuideTargetID.UIInformConfirmBtn));
 
-        ShowMask(GuideTargetID.None, false);
+        ShowMask(GuideTargetID.None, animation: false);
         UIInform.CanShow = false;
-        if (Guides.GetTarget(GuideTargetID.UIInformConfirmBtn)?.transform.GetAbove<UIInform>() is { } notice) UIGuide.Instance?.Lift(notice.Node);
+        if (Guides.GetTarget(GuideTargetID.UIInformConfirmBtn)?.transform.GetAbove<UIInform>() is { } notice)
+            UIGuide.Instance?.Lift(notice.Node);
         yield return WaitForGuideEvent(GuideEvent.UIInformAcitve);
         UIGuide.Instance?.HideMask(true);
         _tutorial.SetCurrentStateTypeToLocal(CurrentPositionType.Island);
@@ -379,7 +381,8 @@ public sealed class NoviceGuide() : ForceGuideBase(GuideID.Novice)
             _tutorial.ChangeCkData(step);
         yield return WaitForGuideEvent(GuideEvent.WheelRotating);
         if (step.Type == WheelItemType.Attack) yield return ShowIntroduceDialog(step.Type, "GuideIntroduce.Attack");
-        else if (step.Type == WheelItemType.Shield) yield return ShowIntroduceDialog(step.Type, "GuideIntroduce.Shield");
+        else if (step.Type == WheelItemType.Shield)
+            yield return ShowIntroduceDialog(step.Type, "GuideIntroduce.Shield");
         else if (step.Type == WheelItemType.Steal) yield return ShowStealIntroduce();
         _tutorial.IsGuideIntroduceFinish = true;
 
@@ -399,7 +402,7 @@ public sealed class NoviceGuide() : ForceGuideBase(GuideID.Novice)
         if (!_tutorial.IsActionFirstShowByResutType(type) || Wheel.Instance?.wheelBetTextAni.GetIconByType(type) is not { } icon) yield break;
         Guides.SetTarget(GuideTargetID.WheelRotateTarget, icon.GetImage().Node);
         yield return WaitForTime(0.2f);
-        yield return ShowIntroduceDialogWithMask(GuideTargetID.WheelRotateTarget, new IntroduceDialogCofigItem(textKey), true);
+        yield return ShowIntroduceDialogWithMask(GuideTargetID.WheelRotateTarget, new IntroduceDialogCofigItem(textKey), userSpecialMask: true);
     }
 
     private IEnumerator ShowStealIntroduce()
@@ -408,7 +411,8 @@ public sealed class NoviceGuide() : ForceGuideBase(GuideID.Novice)
         yield return ShowIntroduceDialog(WheelItemType.Steal, "GuideIntroduce.Steal");
         yield return WaitForTime(0.2f);
         UIGuide.Instance?.SetMaskCanClick(false);
-        yield return ShowIntroduceDialogWithMask(GuideTargetID.CashKing, new IntroduceDialogCofigItem("GuideIntroduce.CashKing"), false);
+        yield return ShowIntroduceDialogWithMask(GuideTargetID.CashKing, new IntroduceDialogCofigItem("GuideIntroduce.CashKing"),
+            userSpecialMask: false);
         UIGuide.Instance?.SetMaskCanClick(true);
     }
 
@@ -463,7 +467,8 @@ public sealed class NoviceGuide() : ForceGuideBase(GuideID.Novice)
             // Not over the open list of targets.
             GuideTarget? target = Guides.GetEventValue(GuideEvent.AttackTabChanging) ? null : Guides.GetTarget(choice);
             if (target is null) HideFinger();
-            else if (target.transform != pointedAt?.transform) UIGuide.Instance?.ShowFinger(choice, FingerDelayShowTime);
+            else if (target.transform != pointedAt?.transform)
+                UIGuide.Instance?.ShowFinger(choice, FingerDelayShowTime);
             pointedAt = target;
             yield return null;
         }

@@ -26,7 +26,7 @@ public sealed class NoviceGuideLocalData
         player.Money.Value = LocalData.GetLong("money");
         player.Star.Value = LocalData.GetLong("star");
         player.Energy.Value = LocalData.GetLong("tili");
-        IslandData.ParseBuildings(LocalData, true);
+        IslandData.ParseBuildings(LocalData, isSelf: true);
         Global.wheelData.GuideCashking(LocalData["ckData"]);
         Global.wheelData.GuideDestiny(LocalData["destiny"]);
         SetLightPlanet();
@@ -114,7 +114,11 @@ public sealed class NoviceGuideLocalData
 
     internal void LoseShield() => LocalData["shield"] = IslandData.shield = Math.Max(LocalData.GetInt("shield") - 1, 0);
 
-    internal void RestoreCashKing() => (Global.wheelData.cashKing, LocalData["ckData"]) = (Global.wheelData.guideCashking, _realCKData?.DeepClone());
+    internal void RestoreCashKing()
+    {
+        Global.wheelData.cashKing = Global.wheelData.guideCashking;
+        LocalData["ckData"] = _realCKData?.DeepClone();
+    }
 
     private JsonObject? Load() =>
         JsonUtils.ParseJson(UserPrefs.GetString(PrefsKey)) is JsonObject stored && Data.HasStep(stored.GetInt("guide")) ? stored : null;

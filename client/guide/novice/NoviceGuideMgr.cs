@@ -147,7 +147,8 @@ public sealed class NoviceGuideMgr : LoginSingleton<NoviceGuideMgr>
     [OnLogin(LoginStep.ChooseConfigs)]
     private static void ChooseTable(JsonNode? reply)
     {
-        string table = ConfigCenterMgr.ConcatConfigIndex(ConfigKeys.NoviceGuideConfig, reply.GetInt("guideId").ToString(CultureInfo.InvariantCulture));
+        string table = ConfigCenterMgr.ConcatConfigIndex(ConfigKeys.NoviceGuideConfig,
+            reply.GetInt("guideId").ToString(CultureInfo.InvariantCulture));
         Instance.GuideConfigKeys = table;
         if (reply.GetInt("guide") != 0) ConfigCenterMgr.Instance.dynamicPreLoadConfigSet.Add(table);
     }

@@ -79,7 +79,8 @@ internal sealed class NoviceGuideReplies(NoviceGuideLocalData game, JsonObject _
     private static JsonObject Planet(int islandId, long stars, JsonArray buildings) =>
         new() { ["cur_planet"] = islandId, ["star"] = stars, ["building"] = buildings };
 
-    private static JsonObject Building(int level, double hp, IslandBuildingStatus status) => new() { ["lv"] = level, ["hp"] = hp, ["st"] = (int)status };
+    private static JsonObject Building(int level, double hp, IslandBuildingStatus status) =>
+        new() { ["lv"] = level, ["hp"] = hp, ["st"] = (int)status };
 
     private static JsonArray Buildings() => [.. Island.buildingDataList.Select(static it => Building(it.level, it.hp, it.Status))];
 
@@ -104,7 +105,8 @@ internal sealed class NoviceGuideReplies(NoviceGuideLocalData game, JsonObject _
         int uid = Chance.Results.Range(10_000, 99_999);
         var rival = new JsonObject
         {
-            ["uid"] = uid, ["name"] = Rival, ["fbpic"] = HeadImage.NoviceGuideEnemy, ["star"] = IslandOf(uid)["planet"].GetLong("star"), ["attack"] = 1,
+            ["uid"] = uid, ["name"] = Rival, ["fbpic"] = HeadImage.NoviceGuideEnemy, ["star"] = IslandOf(uid)["planet"].GetLong("star"),
+            ["attack"] = 1,
         };
         target["revenge"] = new JsonObject { ["list"] = new JsonArray(rival) };
         return target;
@@ -113,7 +115,12 @@ internal sealed class NoviceGuideReplies(NoviceGuideLocalData game, JsonObject _
     private JsonObject Spin(NoviceGuideWheelPlayData step)
     {
         var data = new JsonObject { ["rewardId"] = step.RewardId, ["rewardType"] = step.Type };
-        void Set(string key, long value) => (State[key], data[key]) = (value, value);
+
+        void Set(string key, long value)
+        {
+            State[key] = value;
+            data[key] = value;
+        }
 
         Set("tili", Energy);
         switch (step.Type)
@@ -129,7 +136,8 @@ internal sealed class NoviceGuideReplies(NoviceGuideLocalData game, JsonObject _
                 data["fireTarget"] = FireTarget(step);
                 break;
             case WheelItemType.Steal:
-                data["stealTarget"] = new JsonArray([.. Enumerable.Range(1, RaidIslands).Select(id => new JsonObject { ["planet"] = CreatePlanetData(id) })]);
+                data["stealTarget"] = new JsonArray(
+                    [.. Enumerable.Range(1, RaidIslands).Select(id => new JsonObject { ["planet"] = CreatePlanetData(id) })]);
                 break;
             case WheelItemType.Destiny:
                 string face = WheelDestinyMgr.Instance.GetCurrentTypeOnWheel();
@@ -169,7 +177,10 @@ internal sealed class NoviceGuideReplies(NoviceGuideLocalData game, JsonObject _
         bool hit = NoviceGuideMgr.IsAttackBuilding(step.ExtraParamId);
         long total = Coins + step.ExtraParamNum;
         State["money"] = total;
-        return new JsonObject { ["ret"] = 0, ["hp"] = hit ? Damaged : Whole, ["shield"] = hit ? 0 : 1, ["addMoney"] = step.ExtraParamNum, ["money"] = total };
+        return new JsonObject
+        {
+            ["ret"] = 0, ["hp"] = hit ? Damaged : Whole, ["shield"] = hit ? 0 : 1, ["addMoney"] = step.ExtraParamNum, ["money"] = total,
+        };
     }
 
     /// <summary>Whichever island the player picks, the owner whom the step means is moved there.</summary>
@@ -177,8 +188,10 @@ internal sealed class NoviceGuideReplies(NoviceGuideLocalData game, JsonObject _
     {
         if (picked is < 0 or >= RaidIslands) return Refusal();
         StealCashKingInfo? king = Global.wheelData.cashKing;
-        JsonObject[] owners = [.. Enumerable.Range(0, RaidIslands).Select(at => step.HeadInfoList.ElementAtOrDefault(at)?.DeepClone().AsObject() ?? [])];
-        foreach (JsonObject owner in owners) owner["money"] = Math.Max(0, (king?.Money ?? 0) / 2 - Chance.Results.Range(11_032, 90_999));
+        JsonObject[] owners = [.. Enumerable.Range(0, RaidIslands)
+            .Select(at => step.HeadInfoList.ElementAtOrDefault(at)?.DeepClone().AsObject() ?? [])];
+        foreach (JsonObject owner in owners)
+            owner["money"] = Math.Max(0, (king?.Money ?? 0) / 2 - Chance.Results.Range(11_032, 90_999));
         JsonObject crowned = owners[KingsPlace];
         crowned["name"] = king?.PlayerData?.Name;
         crowned["fbpic"] = king?.PlayerData?.HeadUrl;

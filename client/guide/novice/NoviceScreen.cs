@@ -6,51 +6,51 @@ internal static class NoviceScreen
     private const float Zoom = 1.3f;
 
     /// <summary>Hides the menu until the tutorial's end.</summary>
-    public static void HideMenu() => Show(false, UIMainVisible.Type.Menu);
+    public static void HideMenu() => Show(visible: false, UIMainVisible.Type.Menu);
 
     /// <summary>Hides the navigation bar until the tutorial shows the wheel.</summary>
     public static void HideBar()
     {
         NavigationMgr.Instance.SetForceHideNavigationBar(true);
-        UINavigationPage.ShowNaviationBar(false, true);
+        UINavigationPage.ShowNaviationBar(isShow: false, needAni: true);
     }
 
     /// <summary>Shows the island from closer, without counters and building cards, until the tutorial comes to the first building.</summary>
     public static void HideBuilding()
     {
-        Show(false, UIMainVisible.Type.Money, UIMainVisible.Type.Star);
+        Show(visible: false, UIMainVisible.Type.Money, UIMainVisible.Type.Star);
         BuildMgr.Instance.SetForceHideBuildPartState(true);
         Global.Camera!.SetScale(GameCamera.Build, Zoom, 0);
-        UIBuild.HandleProgressVisibility(false, false);
-        UIBuild.HandleBuildPartVisibility(false, false);
+        UIBuild.HandleProgressVisibility(visible: false, animate: false);
+        UIBuild.HandleBuildPartVisibility(visible: false, animate: false);
     }
 
     public static void ZoomOut(float seconds) => Global.Camera!.ResetScale(GameCamera.Build, seconds);
 
     public static void ShowCoinsAndCards()
     {
-        Show(true, UIMainVisible.Type.Money);
+        Show(visible: true, UIMainVisible.Type.Money);
         BuildMgr.Instance.SetForceHideBuildPartState(false);
-        UIBuild.HandleBuildPartVisibility(true, true);
+        UIBuild.HandleBuildPartVisibility(visible: true, animate: true);
     }
 
     public static void ShowStars()
     {
-        Show(true, UIMainVisible.Type.Star);
-        UIBuild.HandleProgressVisibility(true, true);
+        Show(visible: true, UIMainVisible.Type.Star);
+        UIBuild.HandleProgressVisibility(visible: true, animate: true);
     }
 
     public static void ShowBar()
     {
         if (!NavigationMgr.Instance.ForceHideNavitationBar) return;
         NavigationMgr.Instance.SetForceHideNavigationBar(false);
-        if (Global.Camera!.IsAlmostPlayOrIsland) UINavigationPage.ShowNaviationBar(true, true);
+        if (Global.Camera!.IsAlmostPlayOrIsland) UINavigationPage.ShowNaviationBar(isShow: true, needAni: true);
     }
 
     public static void ShowMenuAndOpenPages()
     {
         EventCenter.Invoke(EventNames.PlayNavigationUnlockAni);
-        Show(true, UIMainVisible.Type.Menu);
+        Show(visible: true, UIMainVisible.Type.Menu);
     }
 
     /// <summary>Brings back all that is hidden, for a player who skips the tutorial at any step.</summary>

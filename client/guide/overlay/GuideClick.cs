@@ -22,6 +22,7 @@ public sealed class GuideClick : TimedHint
 
     protected override void LateUpdate()
     {
-        if (visible && target is { transform.IsDestroyed: false }) PlaceOn(content, target.transform, target.localOffset, target.scale);
+        if (visible && target is { transform.IsDestroyed: false })
+            PlaceOn(content, target.transform, target.localOffset, target.scale);
     }
 }

@@ -17,7 +17,9 @@ public sealed class GuideDialog : Component
     public IEnumerator Show(string audioName, bool isNext, float delay, float audioDelay)
     {
         yield return ShowNoHide(audioName, isNext, delay, audioDelay);
-        yield return isNext ? WaitForDialog(delay) : delay == 0 ? WaitForClick() : WaitFor(delay);
+        yield return isNext ? WaitForDialog(delay)
+            : delay == 0 ? WaitForClick()
+            : WaitFor(delay);
         Hide();
     }
 

@@ -25,7 +25,8 @@ public sealed class GuideDrag : Component
 
     public void Hide()
     {
-        foreach (object moving in (ReadOnlySpan<object>)[container.Node, hand, hand.Node, line, line.Node]) Tween.StopAll(moving);
+        foreach (object moving in (ReadOnlySpan<object>)[container.Node, hand, hand.Node, line, line.Node])
+            Tween.StopAll(moving);
         container.Node.SetActive(false);
         fingerDown.Node.SetActive(false);
     }

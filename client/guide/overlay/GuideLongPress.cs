@@ -24,6 +24,7 @@ public sealed class GuideLongPress : TimedHint
 
     protected override void LateUpdate()
     {
-        if (visible && target is { transform.IsDestroyed: false }) PlaceOn(_content, target.transform, target.screenOffset.WithZ(), _ingerScale);
+        if (visible && target is { transform.IsDestroyed: false })
+            PlaceOn(_content, target.transform, target.screenOffset.WithZ(), _ingerScale);
     }
 }

@@ -106,7 +106,10 @@ public sealed class GuideMaskNew : Component
         clickAnchoredPosition = Vector2.Round(clickArea.AnchoredPosition);
         clickArea.Size = clickSize;
         clickArea.AnchoredPosition = clickAnchoredPosition;
-        (float width, float height, float w, float h) = (totalSize.X, totalSize.Y, clickSize.X, clickSize.Y);
+        float width = totalSize.X;
+        float height = totalSize.Y;
+        float w = clickSize.X;
+        float h = clickSize.Y;
         (float x, float y) = (clickAnchoredPosition.X, clickAnchoredPosition.Y);
 
         // Without a hole of its own this mask leaves the whole screen to the second mask, whose panels would otherwise overlap its own.
@@ -130,7 +133,8 @@ public sealed class GuideMaskNew : Component
     protected override void LateUpdate()
     {
         Follow();
-        if (totalSize != Rect.Size || clickSize != clickArea.Size || clickAnchoredPosition != clickArea.AnchoredPosition) Reposition();
+        if (totalSize != Rect.Size || clickSize != clickArea.Size || clickAnchoredPosition != clickArea.AnchoredPosition)
+            Reposition();
     }
 
     protected override void OnDisable() => target = null;

@@ -33,7 +33,8 @@ public abstract class TimedHint : Component
     private protected static void PlaceOn(Node hand, Node target, Vector3 offset, float scale, bool offsetOnScreen = false)
     {
         Vector2 point;
-        if (target.Rect is { } rect) point = GuideTarget.ToScreen(target, target.ToWorld(rect.Area.Center.WithZ() + offset));
+        if (target.Rect is { } rect)
+            point = GuideTarget.ToScreen(target, target.ToWorld(rect.Area.Center.WithZ() + offset));
         else if (offsetOnScreen) point = GuideTarget.ToScreen(target, target.Position) + offset.XY();
         else point = GuideTarget.ToScreen(target, target.Parent?.ToWorld(target.LocalPosition + offset) ?? target.LocalPosition + offset);
         hand.Position = point.WithZ();

@@ -46,7 +46,9 @@ public class FucUnlockItemData
     public string About => Language.ContainsKey($"FuncUnlock.about.{Id}") ? Language.GetText($"FuncUnlock.about.{Id}") : "";
 
     public void SetLimitType() =>
-        LimitType = Star >= 1 ? FucUnlockLimitType.Star : ExtraParam == "" ? FucUnlockLimitType.Planet : FucUnlockLimitType.MixCondition;
+        LimitType = Star >= 1 ? FucUnlockLimitType.Star
+            : ExtraParam == "" ? FucUnlockLimitType.Planet
+            : FucUnlockLimitType.MixCondition;
 
     public bool IsReachUnlockCondition() => LimitType == FucUnlockLimitType.Star ? Global.userData.Star.Value >= Star : IsReachAnotherCondtion();
 

@@ -100,7 +100,8 @@ public sealed class FucUnlockMgr : ComponentSingleton<FucUnlockMgr>
     public void LeaveToPlayer() => _leftToPlayer = CurFucUnlockItemData;
 
     /// <summary>Whether the guide at the entrance may start now.</summary>
-    public bool ShowGuideCondition() => Breather.IsOver && IsFingerDue && NavigationMgr.Instance.IsOnWheelPage && !RewardMgr.Instance.IsDisplayingReward;
+    public bool ShowGuideCondition() =>
+        Breather.IsOver && IsFingerDue && NavigationMgr.Instance.IsOnWheelPage && !RewardMgr.Instance.IsDisplayingReward;
 
     /// <summary>
     /// Whether a finger leads to the entrance at the next quiet moment. Only while the entrance is on the screen: without it the guide would
@@ -125,7 +126,7 @@ public sealed class FucUnlockMgr : ComponentSingleton<FucUnlockMgr>
     /// <summary>A routine: asks the server to unlock the current function. <see cref="IsRequestSucess"/> tells how it went.</summary>
     public IEnumerator UnlockCurFucUntilOperationBack()
     {
-        yield return RequestUnlockOperation(true, NormalUnlockFucHander);
+        yield return RequestUnlockOperation(showLoading: true, NormalUnlockFucHander);
         if (IsRequestSucess)
         {
             EventCenter.Invoke(EventNames.RefreshActivityStatus, CurFucUnlockItemData?.Id);
@@ -139,7 +140,7 @@ public sealed class FucUnlockMgr : ComponentSingleton<FucUnlockMgr>
     {
         IsRequestSucess = false;
         if (CurFucUnlockItemData?.Id is not { } id) yield break;
-        HTTPOperation operation = HTTP.Submit(URLs.SetFucUnlock, new Form { ["id"] = id }, true);
+        HTTPOperation operation = HTTP.Submit(URLs.SetFucUnlock, new Form { ["id"] = id }, processErrorCodeByDefault: true);
         yield return showLoading ? GameStateUtils.ActiveLoadingUntil(operation) : operation;
         callBack?.Invoke(operation);
     }
@@ -206,7 +207,8 @@ public sealed class FucUnlockMgr : ComponentSingleton<FucUnlockMgr>
 
         GameStartTask.QueueCall(() =>
         {
-            if (Guides.Keys.FirstOrDefault(static id => IsGuideCutOff(id) && IsThere(id)) is { } id) Instance.GuideFuncUnlock(id);
+            if (Guides.Keys.FirstOrDefault(static id => IsGuideCutOff(id) && IsThere(id)) is { } id)
+                Instance.GuideFuncUnlock(id);
             Instance.ActiveGuide();
         }, static () => GameStartTask.IsReadyForOffers && Instance.IsConfigBack && Breather.IsOver);
     }

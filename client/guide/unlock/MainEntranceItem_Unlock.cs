@@ -42,7 +42,7 @@ public sealed class MainEntranceItem_Unlock : MainEntranceItem
         if (!Unlocks.IsConfigBack) return;
         if (Unlocks.CurFucUnlockItemData is null)
         {
-            ActivityCenterMgr.Instance.SetActivityDoneStatus(ActivityName.Unlock, true);
+            ActivityCenterMgr.Instance.SetActivityDoneStatus(ActivityName.Unlock, isDone: true);
             return;
         }
 

@@ -96,7 +96,7 @@ public sealed class UIFucUnlockAni : UIWin
         }
 
         Hide();
-        if (!canUnlock) TopTip.Show(Language.GetText("FucUnlock.starless"), 2);
+        if (!canUnlock) TopTip.Show(Language.GetText("FucUnlock.starless"));
     }
 
     private void FlyIntoAct()
@@ -107,7 +107,8 @@ public sealed class UIFucUnlockAni : UIWin
         // The picture flies as a copy, and that flight has its own sound. This one accompanies the fading of the window.
         int sound = AudioPlayer.Play("VadedIvorUseMagicStick.mp3");
         EventCenter.Invoke(EventNames.SpriteFly, new PropFlyDestinationAnchor.PropFlyParam(_unlockSprite.Node, GetSpriteDestiantionInfo()));
-        Unlocks.GuideFuncUnlock(_data.Id!, GetSpriteDestiantionInfo().Destination == PropFlyDestination.None ? 0 : PropFlyDestinationAnchor.FlightSeconds);
+        Unlocks.GuideFuncUnlock(_data.Id!,
+            GetSpriteDestiantionInfo().Destination == PropFlyDestination.None ? 0 : PropFlyDestinationAnchor.FlightSeconds);
         Tween.After(PropFlyDestinationAnchor.RewardFlyTime, () => AudioPlayer.Existing?.Stop(sound)).For(Unlocks);
         Hide();
     }

@@ -20,7 +20,8 @@ public sealed class DolphinMgr : Component
     private (Vector3 Start, Vector3 End) _way;
     private int _leftInGroup;
 
-    public static bool CanShowDolphin => Global.Camera?.IsAlmostPlayOrIsland == true && !UIPetMgr.Instance.Active && DungeonSceneManager.Instance is null;
+    public static bool CanShowDolphin =>
+        Global.Camera?.IsAlmostPlayOrIsland == true && !UIPetMgr.Instance.Active && DungeonSceneManager.Instance is null;
 
     [OnLogin(LoginStep.Dolphins)]
     public static IEnumerator Init()

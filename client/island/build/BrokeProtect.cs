@@ -32,7 +32,7 @@ public sealed class BrokeProtect : Component
             yield break;
         }
 
-        BuildMgr.Instance.HandleUIBuildVisibility(false, false);
+        BuildMgr.Instance.HandleUIBuildVisibility(visible: false, animate: false);
         s_broke = template.Instantiate(canvas.Content.Node, active: false).Require<BrokeProtect>();
         s_broke._param = param;
         s_broke._request = request;
@@ -50,7 +50,8 @@ public sealed class BrokeProtect : Component
         if (showGuide) SetScreenFree(true);
 
         // The guide presents the reward, but one that counts as finished never starts.
-        if (showGuide && !GuideMgr.Instance.IsGuideFinish(GuideID.BrokeProtect)) GuideMgr.Instance.ActiveGuide(GuideID.BrokeProtect, _param);
+        if (showGuide && !GuideMgr.Instance.IsGuideFinish(GuideID.BrokeProtect))
+            GuideMgr.Instance.ActiveGuide(GuideID.BrokeProtect, _param);
         else _param.Reward?.Display(_param.Reward.HasRewardToDisplay);
         Clean();
     }
@@ -87,10 +88,10 @@ public sealed class BrokeProtect : Component
 
         JsonNode? planet = reply.GetJson("planet");
         var rebuilt = new IslandData { islandId = Global.islandData.islandId };
-        rebuilt.ParseBuildings(planet, false);
+        rebuilt.ParseBuildings(planet, isSelf: false);
         if (planet.HasKey("star")) Global.userData.Star.SetTotal(planet.GetLong("star"), planet);
         _buildList = planet.HasKey("building") ? Global.islandData.SlotsDifferingFrom(rebuilt) : [];
-        Global.islandData.ParseBuildings(planet, true);
+        Global.islandData.ParseBuildings(planet, isSelf: true);
         CoroutineProxy.Start(PlayEffect());
     }
 
@@ -99,7 +100,8 @@ public sealed class BrokeProtect : Component
         _headPicList.Clear();
         _headPicList.AddRange(Shuffled(FriendMgr.Instance.GetAllFriendList()).Take(Helpers)
             .Where(friend => friend.BaseData.Uid > 0).Select(friend => friend.BaseData.HeadUrl));
-        _headPicList.AddRange(Shuffled(reply.GetArray("friendHelpList")).Take(Helpers - _headPicList.Count).Select(helper => helper.GetString("fbPic")));
+        _headPicList.AddRange(Shuffled(reply.GetArray("friendHelpList")).Take(Helpers - _headPicList.Count)
+            .Select(helper => helper.GetString("fbPic")));
     }
 
     private void ResetHeads()
@@ -123,7 +125,7 @@ public sealed class BrokeProtect : Component
 
     private void Clean()
     {
-        BuildMgr.Instance.HandleUIBuildVisibility(true, true);
+        BuildMgr.Instance.HandleUIBuildVisibility(visible: true, animate: true);
         Node.Destroy();
         s_broke = null;
         _request?.Unload();

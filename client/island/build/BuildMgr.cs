@@ -137,7 +137,7 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
         if (planet.HasKey("star")) Global.userData.Star.SetTotal(planet.GetLong("star"), planet);
         NotePush(push);
         TakeBuildings(planet);
-        if (!IsRequesting) GlbIslandData.ParseBuildings(planet, true);
+        if (!IsRequesting) GlbIslandData.ParseBuildings(planet, isSelf: true);
         EventCenter.Invoke(EventNames.BuildingNumChanged);
     }
 
@@ -159,7 +159,8 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
 
         // Prices change with the buildings, also while the coins stay as they are.
         foreach (string change in (string[])[EventNames.SelfBeAttacked, EventNames.RecoverBuilding, EventNames.NewIsland, EventNames.GameUpdated,
-            EventNames.BuildingNumChanged, EventNames.BuildRequestAllComplete]) _listeners.On(change, CalculateBuildNum);
+            EventNames.BuildingNumChanged, EventNames.BuildRequestAllComplete])
+            _listeners.On(change, CalculateBuildNum);
     }
 
     protected override void OnDisable() => _listeners.Clear();
@@ -203,7 +204,8 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
         JsonObject? reply = request.GetJsonData();
         bool accepted = reply.GetRequestRet() == 0;
         bool isNewest = Global.userData.IsOnNoviceGuide || _batch.MarkTime(reply);
-        if (accepted) Global.userData.Stamps.Learn("building", TotalStamps.Of(reply)); // so that an older refresh does not undo the purchase
+        if (accepted)
+            Global.userData.Stamps.Learn("building", TotalStamps.Of(reply)); // so that an older refresh does not undo the purchase
         _isRequestings[purchase.Index] = false;
 
         if (accepted) OnRequestSuccess(purchase, reply.GetJson("planet"), isNewest);
@@ -219,9 +221,11 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
         if (!purchase.IsRepair && NotificationContext.Instance.IsReachShowNotificationBuildingLevelCond(purchase.Level))
             NotificationContext.Instance.ShowNotification();
         CheckBuildings(planet, purchase, isNewest);
-        if (!purchase.IsRepair) CoroutineProxy.Start(RecruitmentMgr.Instance.ParaseEarnings(planet.GetJson("buff"), EarningsSeconds));
+        if (!purchase.IsRepair)
+            CoroutineProxy.Start(RecruitmentMgr.Instance.ParaseEarnings(planet.GetJson("buff"), EarningsSeconds));
         AudioPlayer.Play($"UpgradeBuildDone{GlbIslandData.buildingDataList[purchase.Index].level}.mp3");
-        if (purchase.IsRepair && NotificationContext.Instance.IsReachShowNotificationRepireAllCond()) NotificationContext.Instance.ShowNotification();
+        if (purchase.IsRepair && NotificationContext.Instance.IsReachShowNotificationRepireAllCond())
+            NotificationContext.Instance.ShowNotification();
     }
 
     private void CheckBuildings(JsonNode? planet, Purchase purchase, bool isNewest)
@@ -243,7 +247,7 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
     {
         if (!planet.HasKey("building") || IslandOf(planet) != GlbIslandData.islandId) return;
         var told = new IslandData { islandId = GlbIslandData.islandId };
-        told.ParseBuildings(planet, false);
+        told.ParseBuildings(planet, isSelf: false);
         foreach (int index in GlbIslandData.SlotsDifferingFrom(told).Where(index => !_isRequestings[index]))
         {
             GlbIslandData.buildingDataList[index] = told.buildingDataList[index];
@@ -282,7 +286,8 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
     private void OnRequestComplete()
     {
         if (IsRequesting) return;
-        (BuildBatch batch, _batch) = (_batch, new BuildBatch());
+        BuildBatch batch = _batch;
+        _batch = new BuildBatch();
 
         // The count of coins has the stamp of "planet". The reward for finishing the island is in the same reply, with a later stamp.
         if (batch.WithMoney is { } reply) Money.SetTotal(reply.GetLong("money"), reply.GetJson("planet") ?? reply);
@@ -295,7 +300,7 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
         }
 
         TakeBuildings(batch.Planet);
-        if (batch.Planet is not null) GlbIslandData.ParseBuildings(batch.Planet, true);
+        if (batch.Planet is not null) GlbIslandData.ParseBuildings(batch.Planet, isSelf: true);
         if (batch.HasPurchase || batch.Planet is not null) EventCenter.Invoke(EventNames.BuildRequestAllComplete);
         if (!CheckIslandMax() && FindNewIslandMgr.Instance.TryFindNewIsland(batch.Next)) _offers.Drop();
     }

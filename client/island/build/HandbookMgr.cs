@@ -50,7 +50,9 @@ public sealed class HandbookMgr : ComponentSingleton<HandbookMgr>
         int islandId = Global.selfIsland?.Data?.islandId ?? 0;
         Archive? archive = IslandLoader.GetLoadedIsland(islandId);
         if (archive?.Load<Texture>(roleName) is { } picture) return new Sprite(picture);
-        Debug.LogError(archive is null ? $"Island {islandId} is not loaded, so the handbook gets no picture." : $"Island {islandId} has no {roleName}.");
+        Debug.LogError(archive is null
+            ? $"Island {islandId} is not loaded, so the handbook gets no picture."
+            : $"Island {islandId} has no {roleName}.");
         return null;
     }
 

@@ -8,11 +8,14 @@ public sealed class UIBrokeProtect : UIWin<BrokeProtect.Param>
 
     private BrokeProtect.Param _param = null!;
 
-    protected override void OnAwake() => _btnCheck.Clicked += () =>
+    protected override void OnAwake()
     {
-        Close();
-        GameStateUtils.DisableInputUntil(BrokeProtect.Show(_param));
-    };
+        _btnCheck.Clicked += () =>
+        {
+            Close();
+            GameStateUtils.DisableInputUntil(BrokeProtect.Show(_param));
+        };
+    }
 
     protected override void OnOpen(BrokeProtect.Param param)
     {

@@ -53,7 +53,8 @@ public sealed class UIBuild : Component
     {
         UIBuildPartItem? card = Instance?._buildPartItemList.Where(item => item.IsArrowToUseMiniShield).MaxBy(item => item.CurrentLevel);
         found = card is not null;
-        if (card is not null) GuideMgr.Instance.SetTarget(GuideTargetID.MiniShieldGuideBuilging, card.Node, GuideTargetType.UI);
+        if (card is not null)
+            GuideMgr.Instance.SetTarget(GuideTargetID.MiniShieldGuideBuilging, card.Node, GuideTargetType.UI);
     }
 
     /// <summary>Lets the guide point at the first card that can be bought.</summary>
@@ -117,7 +118,8 @@ public sealed class UIBuild : Component
 
     public void PlayInsetMiniShieldEffect()
     {
-        if (_lastInsetBuildingIndex is >= 1 and <= Island.BuildingCount) Global.selfIsland?.PlayShieldInsetEffect(_lastInsetBuildingIndex - 1);
+        if (_lastInsetBuildingIndex is >= 1 and <= Island.BuildingCount)
+            Global.selfIsland?.PlayShieldInsetEffect(_lastInsetBuildingIndex - 1);
         _lastInsetBuildingIndex = -1;
     }
 
@@ -135,7 +137,7 @@ public sealed class UIBuild : Component
         s_instance = this;
         GuideMgr.Instance.SetTarget(GuideTargetID.BuildPanel, _bottomContainerRectTrans.Node, GuideTargetType.UI);
         GuideMgr.Instance.SetTarget(GuideTargetID.MiniShieldRectBtn, _miniShieldBtn.Node, GuideTargetType.UI);
-        HandleBuildPartVisibility(false, false);
+        HandleBuildPartVisibility(visible: false, animate: false);
         HandleMiniShieldBtnVisibility();
         RefreshMiniShieldNum();
         _miniShieldBtn.Clicked += OnMiniShieldClick;
@@ -149,7 +151,8 @@ public sealed class UIBuild : Component
         _listeners.On(PropertyUtils.GetPropertyChangeEventName(PropertyNames.MiniShield), RefreshMiniShieldNum);
         _listeners.On<SelectPageChangeParam>(EventNames.OnSelectedPageChange, OnSelectedPageChange);
         foreach (string change in (string[])[EventNames.SelfBeAttacked, EventNames.NewIsland, EventNames.OnLineLoss, EventNames.RecoverBuilding,
-            EventNames.BuildRequestAllComplete, EventNames.GameUpdated, EventNames.NewbieGuideFinish]) _listeners.On(change, RefreshUI);
+            EventNames.BuildRequestAllComplete, EventNames.GameUpdated, EventNames.NewbieGuideFinish])
+            _listeners.On(change, RefreshUI);
         foreach (string change in (string[])[EventNames.BuildingComplete, EventNames.BuildingNumChanged, PropertyUtils.MoneyChangeEventName])
             _listeners.On(change, RefreshBuildPart);
         _listeners.On(EventNames.ActivityDataReady, RefreshPlanetUpgrade);
@@ -164,7 +167,7 @@ public sealed class UIBuild : Component
     {
         _listeners.Clear();
         _request?.Unload();
-        NavigationMgr.Instance?.HandleGestureResponse(true, this);
+        NavigationMgr.Instance?.HandleGestureResponse(responseGesture: true, this);
     }
 
     private static Tween? Slide(Rect? panel, float y, bool animate)
@@ -199,12 +202,12 @@ public sealed class UIBuild : Component
         if (change.SelectedPage == (int)NavigationPageIndex.Build)
         {
             RefreshUI();
-            HandleBuildPartVisibility(true, true);
+            HandleBuildPartVisibility(visible: true, animate: true);
             Run(PointAtMiniShield());
         }
         else if (NavigationMgr.Instance.LastPageIndex == (int)NavigationPageIndex.Build)
         {
-            HandleBuildPartVisibility(false, false);
+            HandleBuildPartVisibility(visible: false, animate: false);
         }
     }
 
@@ -214,7 +217,8 @@ public sealed class UIBuild : Component
         while (pages.CurrentPageIndex == (int)NavigationPageIndex.Build && !pages.IsOnBuildPage) yield return null;
         if (BuildMgr.Instance.CanBuildNum > 0) yield break; // a player who can build is not interrupted
         if (pages.IsOnBuildPage && GameStateMgr.Instance.ContentEnabled && Global.userData.MiniShield.Value > 0 && MiniShieldGuideData.CanGuide
-            && _buildPartItemList.Exists(card => card.IsArrowToUseMiniShield)) GuideMgr.Instance.ActiveGuide(GuideID.MiniShield);
+            && _buildPartItemList.Exists(card => card.IsArrowToUseMiniShield))
+            GuideMgr.Instance.ActiveGuide(GuideID.MiniShield);
     }
 
     private void OnMiniShieldClick()

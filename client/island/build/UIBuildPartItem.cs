@@ -94,7 +94,7 @@ public sealed class UIBuildPartItem : Component
         SetPartIcon();
         SetPrice();
         SetMiniShieldIcon();
-        Utils.SetGreyStatusRecursively(_buildBtn.Node, true);
+        Utils.SetGreyStatusRecursively(_buildBtn.Node, colorful: true);
         Utils.SetGreyStatusRecursively(_containerGO, IsEnoughToBuild);
     }
 
@@ -113,7 +113,8 @@ public sealed class UIBuildPartItem : Component
     {
         _buildPartIcon.SetNativeSize();
         Vector2 size = _buildPartIcon.Rect.Size;
-        if (size.X > 0 && size.Y > 0) _buildPartIcon.Rect.Size = size * Math.Min(IconWidth / size.X, IconHeight / size.Y);
+        if (size.X > 0 && size.Y > 0)
+            _buildPartIcon.Rect.Size = size * Math.Min(IconWidth / size.X, IconHeight / size.Y);
     }
 
     public void SetPrice()
@@ -147,8 +148,8 @@ public sealed class UIBuildPartItem : Component
             if (IsEnoughToBuild) _boughtAt = Time.Now;
             NoviceGuideMgr.Instance.CanBuildBuilding = false;
             _isWaiting4ChangeNumAnim = true;
-            Utils.SetButtonLocked(_buildBtn, true);
-            BuildMgr.Instance.UpgradeItem(BuildIndex - 1, _ => Utils.SetButtonLocked(_buildBtn, false, changeColor: IsEnoughToBuild));
+            Utils.SetButtonLocked(_buildBtn, isLocked: true);
+            BuildMgr.Instance.UpgradeItem(BuildIndex - 1, _ => Utils.SetButtonLocked(_buildBtn, isLocked: false, changeColor: IsEnoughToBuild));
         }
     }
 

@@ -73,7 +73,8 @@ public sealed class UIBuildPlanetUpgrade : Component
 
         float scale = _progress.Node.LocalScale.X;
         _progress.Size = new Vector2((Math.Max(0, _items.Length - reward.RewardCount) * SlotWidth + ShortestBar) / scale, BarHeight);
-        foreach (Text text in (Text[])[_rate, _Tips, _countdown]) SetPosX(text.Rect, _progress.AnchoredPosition.X + scale * _progress.Width / 2);
+        foreach (Text text in (Text[])[_rate, _Tips, _countdown])
+            SetPosX(text.Rect, _progress.AnchoredPosition.X + scale * _progress.Width / 2);
     }
 
     private void SetItem(Node slot, RewardDetailData entry)

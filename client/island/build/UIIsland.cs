@@ -71,8 +71,11 @@ public sealed class UIIsland : UIWin
         SavingPotMgr.Instance.Enter();
     }
 
-    private void SetupPosition() =>
-        (_showLeftEntrancePosition, _showRightPosition) = (_leftEntranceRootRectTrans.AnchoredPosition.X, _rightRectTrans.AnchoredPosition.X);
+    private void SetupPosition()
+    {
+        _showLeftEntrancePosition = _leftEntranceRootRectTrans.AnchoredPosition.X;
+        _showRightPosition = _rightRectTrans.AnchoredPosition.X;
+    }
 
     private void HandleUIVisibility(bool visible)
     {

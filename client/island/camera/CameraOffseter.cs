@@ -27,7 +27,11 @@ public sealed class CameraOffseter : Component
     }
 
     /// <summary>Switches the camera off until the next refresh, wherever the pages go meanwhile.</summary>
-    public void Rest() => (_isResting, Cam.Enabled) = (true, false);
+    public void Rest()
+    {
+        _isResting = true;
+        Cam.Enabled = false;
+    }
 
     protected override void Awake()
     {
@@ -69,7 +73,8 @@ public sealed class CameraOffseter : Component
 
     private void OnCameraStatus(CameraStatus status)
     {
-        if (status is CameraStatus.Seal or CameraStatus.Skin || Global.Camera?.IsAlmostPlayOrIsland == true) ForceRefresh();
+        if (status is CameraStatus.Seal or CameraStatus.Skin || Global.Camera?.IsAlmostPlayOrIsland == true)
+            ForceRefresh();
         else Cam.Enabled = false;
     }
 

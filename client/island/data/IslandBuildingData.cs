@@ -21,5 +21,7 @@ public sealed class IslandBuildingData
     public bool IsDestroy => hp <= 0;
 
     public IslandBuildingStatus Status =>
-        IsUndamage ? IslandBuildingStatus.Undamage : IsDestroy ? IslandBuildingStatus.Destroy : IslandBuildingStatus.Damaged;
+        IsUndamage ? IslandBuildingStatus.Undamage
+        : IsDestroy ? IslandBuildingStatus.Destroy
+        : IslandBuildingStatus.Damaged;
 }

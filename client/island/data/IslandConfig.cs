@@ -28,7 +28,8 @@ public sealed class IslandConfig
         var config = new IslandConfig();
         foreach (string line in Encoding.UTF8.GetString(file.Bytes).Split('\n', StringSplitOptions.RemoveEmptyEntries))
         {
-            if (line.Split(' ', 2) is not [var name, var numbers]) throw new FormatException($"\"{line}\" has no numbers");
+            if (line.Split(' ', 2) is not [var name, var numbers])
+                throw new FormatException($"\"{line}\" has no numbers");
             config.Add(name, numbers);
         }
 

@@ -77,7 +77,10 @@ public sealed class IslandData(PlayerBaseData playerData)
         JsonNode?[] buildings = planet.GetArray("building");
         if (buildings.Length > 0) buildingDataList.Clear();
         foreach (JsonNode? building in buildings.Take(Island.BuildingCount))
-            buildingDataList.Add(new IslandBuildingData { level = building.GetInt("lv"), hp = building.GetFloat("hp", 1), isRepairPaid = building.GetInt("paid") == 1 });
+            buildingDataList.Add(new IslandBuildingData
+            {
+                level = building.GetInt("lv"), hp = building.GetFloat("hp", 1), isRepairPaid = building.GetInt("paid") == 1,
+            });
         while (buildingDataList.Count < Island.BuildingCount) buildingDataList.Add(new IslandBuildingData());
 
         if (planet.HasKey("shield")) SetShieldTotal(planet.GetInt("shield"), planet);
@@ -87,13 +90,15 @@ public sealed class IslandData(PlayerBaseData playerData)
     /// <summary>Like <see cref="UserPropertyData.SetTotal(long, double)"/>: an outdated count of the player's own shields is ignored.</summary>
     public void SetShieldTotal(int total, JsonNode? message)
     {
-        if (this != Global.islandData || Global.userData.Stamps.Learn("shield", TotalStamps.Of(message))) shield = total;
+        if (this != Global.islandData || Global.userData.Stamps.Learn("shield", TotalStamps.Of(message)))
+            shield = total;
     }
 
     /// <summary>Takes the owner's profile from the list of friends, if the owner is one.</summary>
     public void SetupFriendData()
     {
-        if (FriendMgr.Instance.HasFriendIncludingUnion(Uid)) PlayerData = FriendMgr.Instance.GetFriendByUid(Uid).BaseData;
+        if (FriendMgr.Instance.HasFriendIncludingUnion(Uid))
+            PlayerData = FriendMgr.Instance.GetFriendByUid(Uid).BaseData;
     }
 
     /// <summary>The slots in which another record has another level or health.</summary>
@@ -120,7 +125,8 @@ public sealed class IslandData(PlayerBaseData playerData)
     /// <summary>The slot whose repair costs most, the first of equals; -1 when there is none.</summary>
     public int GetMaxCostDamageBuildingIndex()
     {
-        (int dearest, long highest) = (-1, 0);
+        int dearest = -1;
+        long highest = 0;
         for (int slot = 0; slot < buildingDataList.Count; slot++)
         {
             if (!buildingDataList[slot].IsDamaged) continue;

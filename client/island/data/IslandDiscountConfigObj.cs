@@ -28,7 +28,8 @@ public sealed class IslandDiscountConfigObj
     {
         if (!SalesByIsland.TryGetValue(islandId, out IslandDiscountConfigObj[]? sales))
         {
-            if (TotalIslandConfig.Loaded<pb.PlanetDiscountConfigAry>(ConfigKeys.PlanetDiscountConfig) is not { } table) return None;
+            if (TotalIslandConfig.Loaded<pb.PlanetDiscountConfigAry>(ConfigKeys.PlanetDiscountConfig) is not { } table)
+                return None;
             sales = SalesByIsland[islandId] = [.. table.Ary.Where(row => row.IsFor(islandId)).Select(From).OfType<IslandDiscountConfigObj>()];
         }
 

@@ -42,7 +42,8 @@ public sealed class TotalIslandConfig
     /// <summary>An island without a row counts as the last one. Null only when there are no rows at all.</summary>
     public IslandConfigObject? GetIslandConfig(int islandID)
     {
-        if (dynamicConfigId >= 1 && _dynamicConfigDict.TryGetValue(islandID, out IslandConfigObject? config)) return config;
+        if (dynamicConfigId >= 1 && _dynamicConfigDict.TryGetValue(islandID, out IslandConfigObject? config))
+            return config;
         if (_islandConfigDict.TryGetValue(islandID, out config)) return config;
         Debug.LogError("No config for islandID : " + islandID);
         return MaxPlanetConfId < 1 ? null : _islandConfigDict[MaxPlanetConfId];

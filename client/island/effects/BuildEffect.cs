@@ -13,7 +13,8 @@ public sealed class BuildEffect : Component
 
     private static void Congratulate()
     {
-        if (!Global.userData.IsOnNoviceGuide && Global.islandData.islandId == 1) GuideAudioPlayer.Instance.PlayBuildFinishAudio();
+        if (!Global.userData.IsOnNoviceGuide && Global.islandData.islandId == 1)
+            GuideAudioPlayer.Instance.PlayBuildFinishAudio();
     }
 
     private IEnumerator Show()

@@ -79,7 +79,8 @@ public class BuildingBubbleBase : Component
 
     protected override void LateUpdate()
     {
-        if (Global.Camera?.GetCamera(GameCamera.Build).Node.Rotation is { } rotation && rotation != Node.Rotation) Node.Rotation = rotation;
+        if (Global.Camera?.GetCamera(GameCamera.Build).Node.Rotation is { } rotation && rotation != Node.Rotation)
+            Node.Rotation = rotation;
     }
 
     private Tween ScaleTo(float scale)

@@ -18,7 +18,11 @@ public sealed class UIStar : Component
         After(BumpSeconds, Rest);
     }
 
-    protected override void Awake() => (_text, _animator) = (Node.Require<Text>(), Node.Get<Animator>());
+    protected override void Awake()
+    {
+        _text = Node.Require<Text>();
+        _animator = Node.Get<Animator>();
+    }
 
     protected override void OnEnable()
     {

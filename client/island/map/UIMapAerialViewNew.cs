@@ -38,7 +38,16 @@ public sealed class UIMapAerialViewNew : Component
     private Curve _animationCure = new();
     private Tween? _tween;
 
-    static UIMapAerialViewNew() => LoginEnd.Happened += () => (Instance, s_initialized, s_request, s_onGoBackCallback) = (null, false, null, null);
+    static UIMapAerialViewNew()
+    {
+        LoginEnd.Happened += () =>
+        {
+            Instance = null;
+            s_initialized = false;
+            s_request = null;
+            s_onGoBackCallback = null;
+        };
+    }
 
     /// <summary>What the chart is busy with. Drags, turns and taps count only in <see cref="Resting"/>.</summary>
     private enum Stage { Opening, Resting, Turning, Visiting, Leaving }
@@ -96,7 +105,7 @@ public sealed class UIMapAerialViewNew : Component
         UIMapAerialViewNew? map = Instance;
         bool isReveal = map?._playFindNewIslandAnimationWhenEnter ?? Rig.Status == CameraStatus.FindNewIsland;
         map?._stage = Stage.Leaving;
-        map?._componentContainerUI.SlideShowOrHide(false, false);
+        map?._componentContainerUI.SlideShowOrHide(isShow: false, directly: false);
 
         // On a voyage without a chart the clouds alone hide the change, and the island's camera only has to draw again.
         if (isReveal && map is not { _isEntered: true }) Rig.GetCamera(GameCamera.Build).Enabled = true;
@@ -183,12 +192,15 @@ public sealed class UIMapAerialViewNew : Component
         s_onGoBackCallback?.Invoke();
     }
 
-    private static IEnumerator LoadAssetTemplate(bool isParked) => MapUtil.LoadGameAssets(MapConstDefine.MapAerialViewNewUIPath, (request, root) =>
+    private static IEnumerator LoadAssetTemplate(bool isParked)
     {
-        s_request = request;
-        Instance = root.Require<UIMapAerialViewNew>();
-        if (isParked) root.LocalPosition = ParkingPlace;
-    });
+        return MapUtil.LoadGameAssets(MapConstDefine.MapAerialViewNewUIPath, (request, root) =>
+        {
+            s_request = request;
+            Instance = root.Require<UIMapAerialViewNew>();
+            if (isParked) root.LocalPosition = ParkingPlace;
+        });
+    }
 
     /// <summary>The chart goes while the leaves cover the screen. They open before the camera has arrived, and its move is to be seen.</summary>
     private static IEnumerator ReturnToMain(UIMapAerialViewNew? map)
@@ -246,7 +258,7 @@ public sealed class UIMapAerialViewNew : Component
 
         _componentUserHead.CheckUserHeadAndMoveToCenter();
         MapUtil.PushAndroidBackInfo(BackName, OnButtonGoBackClick);
-        Later(0.5f, () => _componentContainerUI.SlideShowOrHide(true, false));
+        Later(0.5f, () => _componentContainerUI.SlideShowOrHide(isShow: true, directly: false));
         Later(FriendHeadDelay, _componentFriendHeadManager.InitFriendHead);
     }
 
@@ -378,7 +390,7 @@ public sealed class UIMapAerialViewNew : Component
         yield return Wait.Seconds(0.5f);
     }
 
-    private void SlidePanels(bool isShow) => _componentContainerUI.Alive()?.SlideShowOrHide(isShow, false);
+    private void SlidePanels(bool isShow) => _componentContainerUI.Alive()?.SlideShowOrHide(isShow, directly: false);
 
     private void OnCheckIslandInfoPanelEnter()
     {
@@ -428,7 +440,8 @@ public sealed class UIMapAerialViewNew : Component
     private void OnCameraStatus(CameraStatus status)
     {
         bool isOwnView = status is CameraStatus.Disable or CameraStatus.CheckIsland;
-        if (_isEntered && !isOwnView && _stage != Stage.Leaving && !_playFindNewIslandAnimationWhenEnter) Node.Destroy();
+        if (_isEntered && !isOwnView && _stage != Stage.Leaving && !_playFindNewIslandAnimationWhenEnter)
+            Node.Destroy();
     }
 
     /// <summary>Unlike a timed call, it is dropped when the chart is switched off.</summary>

@@ -107,7 +107,8 @@ public sealed class UIMapAerialViewTouch
     {
         _targetSetted = false;
         Tween.StopAll(_operateTarget.Node);
-        if (_soloDragSetted) _operateTarget.AnchoredPosition = DraggedBy(Input.PointerPosition - _vecSoloDragScreenPos);
+        if (_soloDragSetted)
+            _operateTarget.AnchoredPosition = DraggedBy(Input.PointerPosition - _vecSoloDragScreenPos);
         else _operateTarget.SlideTo(_currentAnchoredPosition, TweenDuration);
     }
 

@@ -11,7 +11,8 @@ public sealed class PassIslandData
     public void ParseConfig(GoPlanetRewardConfigAry rewardConfig)
     {
         _passIslandRewardDataDict.Clear();
-        foreach (GoPlanetRewardConfig row in rewardConfig.Ary) _passIslandRewardDataDict[(int)row.PlanetId] = new PassIslandRewardData(row);
+        foreach (GoPlanetRewardConfig row in rewardConfig.Ary)
+            _passIslandRewardDataDict[(int)row.PlanetId] = new PassIslandRewardData(row);
     }
 
     /// <summary>Of an island without a row, a record without rewards.</summary>
@@ -20,8 +21,12 @@ public sealed class PassIslandData
 
 public sealed class PassIslandRewardData()
 {
-    public PassIslandRewardData(GoPlanetRewardConfig row) : this() => (PlanetID, PassIslandReward, ShareReward) =
-        ((int)row.PlanetId, new RewardData(GetRewardListData(row.Reward)), new RewardData(GetRewardListData(row.ShareReward)));
+    public PassIslandRewardData(GoPlanetRewardConfig row) : this()
+    {
+        PlanetID = (int)row.PlanetId;
+        PassIslandReward = new RewardData(GetRewardListData(row.Reward));
+        ShareReward = new RewardData(GetRewardListData(row.ShareReward));
+    }
 
     public int PlanetID { get; }
 

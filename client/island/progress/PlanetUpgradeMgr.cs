@@ -23,12 +23,15 @@ public sealed class PlanetUpgradeMgr : ComponentSingleton<PlanetUpgradeMgr>
     public int LeftTime => _isRequestBack ? _remainTime - (int)(NewDays.LocalTimeStamp - _backTime) : 0;
 
     /// <summary>Asks how the event stands, and claims what waits.</summary>
-    public void RequestData(Action<bool>? callBack = null) => HTTP.Submit(URLs.PlanetUpgradeCheck, null, (reply, _) =>
+    public void RequestData(Action<bool>? callBack = null)
     {
-        bool succeeded = reply.GetRequestRet() == 0;
-        if (succeeded) Parse(reply.GetJson("data"));
-        callBack?.Invoke(succeeded);
-    });
+        HTTP.Submit(URLs.PlanetUpgradeCheck, null, (reply, _) =>
+        {
+            bool succeeded = reply.GetRequestRet() == 0;
+            if (succeeded) Parse(reply.GetJson("data"));
+            callBack?.Invoke(succeeded);
+        });
+    }
 
     /// <summary>The callback gets null when the event is not on, or nothing could be claimed.</summary>
     public void RequestReward(Action<RewardDisplayInfo?>? resultCallback)
@@ -97,11 +100,14 @@ public sealed class PlanetUpgradeMgr : ComponentSingleton<PlanetUpgradeMgr>
         RefreshEntrance();
     }
 
-    private void Claim(Action<RewardDisplayInfo?>? resultCallback) => HTTP.Submit(URLs.PlanetUpgradeReward, null, (reply, _) =>
+    private void Claim(Action<RewardDisplayInfo?>? resultCallback)
     {
-        JsonNode? data = reply.GetJson("data");
-        bool succeeded = reply.GetRequestRet() == 0;
-        if (succeeded) Reward = new RewardData(data.GetJson("nextReward"));
-        resultCallback?.Invoke(succeeded ? new RewardDisplayInfo(data.GetJson("rewarded")) : null);
-    });
+        HTTP.Submit(URLs.PlanetUpgradeReward, null, (reply, _) =>
+        {
+            JsonNode? data = reply.GetJson("data");
+            bool succeeded = reply.GetRequestRet() == 0;
+            if (succeeded) Reward = new RewardData(data.GetJson("nextReward"));
+            resultCallback?.Invoke(succeeded ? new RewardDisplayInfo(data.GetJson("rewarded")) : null);
+        });
+    }
 }

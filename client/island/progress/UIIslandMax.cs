@@ -50,7 +50,9 @@ public sealed class UIIslandMax : UIWin
     private void RefreshView()
     {
         _maxIsland.Value = Language.GetText("UI.IslandMax.FinshAll", IslandAsset.GetIslandNameById(Record.islandId));
-        _rank.Value = Record.maxIslandRank < 1 ? Language.GetText("UI.IslandMax.noRank") : Language.GetText("UI.IslandMax.rank", Record.maxIslandRank);
+        _rank.Value = Record.maxIslandRank < 1
+            ? Language.GetText("UI.IslandMax.noRank")
+            : Language.GetText("UI.IslandMax.rank", Record.maxIslandRank);
         _countDown.Value = Record.newIslandLeftDay < 1
             ? Language.GetText("UI.IslandMax.noCountDown")
             : Language.GetText("UI.IslandMax.countDown", Record.newIslandLeftDay);

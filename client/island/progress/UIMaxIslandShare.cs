@@ -38,7 +38,7 @@ public sealed class UIMaxIslandShare : UIWin
         var param = openParams as MaxIslandShareParam;
         _desc.Value = param?.islandDesc ?? "";
         _rank.Value = param?.rank ?? "";
-        _userName.Init(new PlayerInfoUI.PlayerInfoUIParam(Global.userData.BaseData, NameLength, false));
+        _userName.Init(new PlayerInfoUI.PlayerInfoUIParam(Global.userData.BaseData, NameLength, WithRemarkName: false));
         PlayAnim();
     }
 

@@ -39,7 +39,7 @@ internal sealed class Voyage(Node host)
         yield return RiseIntoClouds();
         yield return ExchangeIsland(json);
         yield return Descend();
-        BuildMgr.Instance.HandleUIBuildVisibility(true, true);
+        BuildMgr.Instance.HandleUIBuildVisibility(visible: true, animate: true);
         OwnIsland.Unload(_finishedId);
         Note("End PlayPassIsland");
     }
@@ -47,7 +47,8 @@ internal sealed class Voyage(Node host)
     public void ReleaseResource()
     {
         _loadResourceRoutineList.ForEach(static load => load.Stop());
-        foreach (Animator? actor in (Animator?[])[_seagullAnimator, _skyCloudAnimator, _cloudOpenAnimator]) actor.Alive()?.Node.Destroy();
+        foreach (Animator? actor in (Animator?[])[_seagullAnimator, _skyCloudAnimator, _cloudOpenAnimator])
+            actor.Alive()?.Node.Destroy();
         _aerialMapView.Alive()?.Node.Destroy();
         _assetRequestList.ForEach(static request => request.Unload());
         _assetRequestList.Clear();

@@ -59,7 +59,8 @@ public sealed class Island : Component
     public static void LoadConfig(int islandId)
     {
         if (s_configs.ContainsKey(islandId)) return;
-        if (IslandLoader.GetLoadedIsland(islandId)?.Load<IslandConfig>("Config") is { } config) s_configs[islandId] = config;
+        if (IslandLoader.GetLoadedIsland(islandId)?.Load<IslandConfig>("Config") is { } config)
+            s_configs[islandId] = config;
         else Debug.LogError($"Island {islandId} has no Config.");
     }
 
@@ -106,7 +107,8 @@ public sealed class Island : Component
         for (int slot = 0; slot < BuildingCount; slot++)
         {
             if (_data?.buildingDataList.ElementAtOrDefault(slot) is not { } building) yield break;
-            if (GetBuilding(slot)?.Name != GetBuildingName(slot, building.level, building.Status)) yield return CreatBuilding(slot, true);
+            if (GetBuilding(slot)?.Name != GetBuildingName(slot, building.level, building.Status))
+                yield return CreatBuilding(slot, destroyOld: true);
         }
     }
 
@@ -175,7 +177,7 @@ public sealed class Island : Component
         ShownIslandId = islandId;
         LoadConfig(islandId);
         yield return CreatLand();
-        for (int slot = 0; slot < BuildingCount; slot++) yield return CreatBuilding(slot, true);
+        for (int slot = 0; slot < BuildingCount; slot++) yield return CreatBuilding(slot, destroyOld: true);
     }
 
     private IEnumerator BuildLand(int islandId)

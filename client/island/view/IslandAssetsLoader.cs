@@ -34,7 +34,9 @@ public sealed class IslandAssetsLoader : IOperation
 
     private bool Poll()
     {
-        (float loaded, int whole, bool allDone) = (0, 0, true);
+        float loaded = 0;
+        int whole = 0;
+        bool allDone = true;
         foreach ((AssetBundleOperation operation, int weight) in _loads)
         {
             if (operation is { IsDone: true, Error: { Length: > 0 } error })

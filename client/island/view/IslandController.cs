@@ -44,7 +44,8 @@ public sealed class IslandController : Component
 
     private void OnRecoverBuilding(int slot)
     {
-        if (IsSlot(slot)) Run(IslandBuildEffect.Instance.ShowBuildEffect(_island, slot, createNewEffect: true, isShowStar: false));
+        if (IsSlot(slot))
+            Run(IslandBuildEffect.Instance.ShowBuildEffect(_island, slot, createNewEffect: true, isShowStar: false));
     }
 
     private void OnGetShield()
@@ -66,7 +67,8 @@ public sealed class IslandController : Component
     /// <summary>Opens the chest on the last island. On all others it opens with the fireworks, which the last one does not have.</summary>
     private void OpenLastTreasure()
     {
-        if (Global.islandData is { IsCompleted: true, CanPassIsland: false } && !_treasure.IsOpen) Run(_treasure.Open());
+        if (Global.islandData is { IsCompleted: true, CanPassIsland: false } && !_treasure.IsOpen)
+            Run(_treasure.Open());
     }
 
     private IEnumerator BeAttacked(int slot, bool defended, int defendType)
@@ -74,7 +76,8 @@ public sealed class IslandController : Component
         if (_island.GetBuilding(slot) is null)
         {
             // A level that was bought a moment ago may not have its model yet.
-            if (BuildMgr.Instance.IsAllStartFlyComplete) Debug.LogError("User has no building to attack. index:" + slot);
+            if (BuildMgr.Instance.IsAllStartFlyComplete)
+                Debug.LogError("User has no building to attack. index:" + slot);
             yield return _island.UpdateBuildings();
             yield break;
         }

@@ -32,7 +32,8 @@ internal static class OwnIsland
         yield return GameController.Current!.UpdateGame();
 
         // If the refresh has failed too, the island at least is known.
-        if (Global.islandData.islandId < planet.GetInt("cur_planet")) Global.islandData.ParseBuildings(planet, true);
+        if (Global.islandData.islandId < planet.GetInt("cur_planet"))
+            Global.islandData.ParseBuildings(planet, isSelf: true);
         yield return Show(planet);
     }
 

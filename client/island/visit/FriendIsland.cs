@@ -27,7 +27,8 @@ public sealed class FriendIsland : Component
         Run(_island.Hide(false));
     }
 
-    protected override void Start() => _loading = Global.Assets.IslandLoadingPrefab?.Instantiate<IslandLoading>(Global.Canvas?.Scene.Node, false);
+    protected override void Start() =>
+        _loading = Global.Assets.IslandLoadingPrefab?.Instantiate<IslandLoading>(Global.Canvas?.Scene.Node, active: false);
 
     protected override void OnEnable()
     {

@@ -48,7 +48,7 @@ public sealed class UICheckIsland : UIWin<CheckIslandInfo>
     protected override void OnOpen(CheckIslandInfo info)
     {
         _info = info;
-        _playerInfoUI.Init(new PlayerInfoUI.PlayerInfoUIParam(_info.BaseData, NameWidth, false));
+        _playerInfoUI.Init(new PlayerInfoUI.PlayerInfoUIParam(_info.BaseData, NameWidth, WithRemarkName: false));
         ShowArrows(_info);
         ShowName(IsOwn ? _info.IslandName : "");
         HideButtons();
@@ -108,7 +108,8 @@ public sealed class UICheckIsland : UIWin<CheckIslandInfo>
 
     private void HideButtons()
     {
-        foreach (Button button in (Button[])[_closeButton, _addFriendButton, _deleteFriendButton, _cameraButton]) button.Node.SetActive(false);
+        foreach (Button button in (Button[])[_closeButton, _addFriendButton, _deleteFriendButton, _cameraButton])
+            button.Node.SetActive(false);
     }
 
     private void ShowArrows(CheckIslandInfo info)

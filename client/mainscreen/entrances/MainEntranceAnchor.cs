@@ -53,7 +53,8 @@ public sealed class MainEntranceAnchor : Component
             foreach (ActivityData data in shown)
             {
                 if (!_itemDict.TryGetValue(data.Id, out MainEntranceItem? item)) yield return LoadItem(data);
-                else if (item.Data != data) item.SetItem(data, _position, item.AssetRequestPath); // a new island brings new records
+                else if (item.Data != data)
+                    item.SetItem(data, _position, item.AssetRequestPath); // a new island brings new records
             }
             SortItems();
         }
@@ -98,7 +99,7 @@ public sealed class MainEntranceAnchor : Component
         item.SetItem(data, _position, path);
         if (data.Id == Subscription && Node.Get<VipSubscriptionEntranceAnchor>() is null)
             Node.Add<VipSubscriptionEntranceAnchor>()
-                .InitSetting(SubscriptionEntranceType.Main, item.Trans, true, GetReportTypeByPosition(_position));
+                .InitSetting(SubscriptionEntranceType.Main, item.Trans, needHideAnchor: true, GetReportTypeByPosition(_position));
     }
 
     private void SortItems()

@@ -78,7 +78,8 @@ public class MainEntranceItem : Component
         point.LocalScale = Vector3.UnitY;
         point.ScaleTo(1, PopOutSeconds).OnComplete(() =>
         {
-            foreach (MainEntranceHangItemBase widget in point.AllBelow<MainEntranceHangItemBase>()) widget.OnAttachingPointActive();
+            foreach (MainEntranceHangItemBase widget in point.AllBelow<MainEntranceHangItemBase>())
+                widget.OnAttachingPointActive();
         });
     }
 
@@ -115,7 +116,8 @@ public class MainEntranceItem : Component
     protected virtual void OnCountDown()
     {
         if (_nameText is null || Data is null) return;
-        if (Data.IsShowLeftSecond) _nameText.SetValue(Utils.SecondToHMS(Math.Max(0, Data.LeftSecond), stackalloc char[TimeTexts.LongestHMS]));
+        if (Data.IsShowLeftSecond)
+            _nameText.SetValue(Utils.SecondToHMS(Math.Max(0, Data.LeftSecond), stackalloc char[TimeTexts.LongestHMS]));
         else SetEntranceName();
     }
 
@@ -123,7 +125,8 @@ public class MainEntranceItem : Component
     protected virtual void OnActivityNoticeChange(object? args)
     {
         if (Data is null) return;
-        if (args is not string id || id == Data.Id || ActivityCenterMgr.Instance.GetEntranceActivityId(id) == Data.Id) SetNotice();
+        if (args is not string id || id == Data.Id || ActivityCenterMgr.Instance.GetEntranceActivityId(id) == Data.Id)
+            SetNotice();
     }
 
     protected virtual void SetNotice()

@@ -64,7 +64,8 @@ public sealed class HeadFrameEditor : Component
     private void OnClickButton()
     {
         if (!IsSelecting) ShowSelector();
-        else if (Frames.IsHeadFrameLocked(_currentSelectId)) TopTip.Show(Language.GetText("UserInfo.HeadFrame.EditTips.Locked"), 2);
+        else if (Frames.IsHeadFrameLocked(_currentSelectId))
+            TopTip.Show(Language.GetText("UserInfo.HeadFrame.EditTips.Locked"));
         else Frames.Run(Frames.ModifyHeadFrame(_currentSelectId, OnModified));
     }
 
@@ -121,7 +122,8 @@ public sealed class HeadFrameEditor : Component
     {
         List<HeadFrameData> frames = Frames.GetOnlineHeadFrameDataList();
         Node sample = _headFrameSelectItemTemplate.Node;
-        while (_itemList.Count < frames.Count) _itemList.Add(sample.Copy(sample.Parent).Require<HeadFrameSelectItem>());
+        while (_itemList.Count < frames.Count)
+            _itemList.Add(sample.Copy(sample.Parent).Require<HeadFrameSelectItem>());
         foreach ((int index, HeadFrameSelectItem item) in _itemList.Index())
         {
             item.Node.SetActive(index < frames.Count);

@@ -44,7 +44,8 @@ internal sealed class HeadFrames
 
     public void FollowSubscription()
     {
-        if (Find(PlayerBaseData.DefaultVipHeadFrameId) is { } frame) frame.RefreshState(frame.IsUsing ? AvatarFrameStat.Using : AvatarFrameStat.Owned);
+        if (Find(PlayerBaseData.DefaultVipHeadFrameId) is { } frame)
+            frame.RefreshState(frame.IsUsing ? AvatarFrameStat.Using : AvatarFrameStat.Owned);
     }
 
     public IEnumerator Request()
@@ -52,10 +53,12 @@ internal sealed class HeadFrames
         HTTPOperation request = HTTP.SubmitProto(CMD.AvatarFrameListReq, new AvatarFrameListReq(), processErrorCodeByDefault: false);
         yield return request;
         if (request.GetProtoData() is not AvatarFrameListRsp { Head.Code: 0 } reply) yield break;
-        foreach (AvatarFrameConfigItem item in reply.Config) _headFrameDataDict[(int)item.AvatarID] = new HeadFrameData(item);
+        foreach (AvatarFrameConfigItem item in reply.Config)
+            _headFrameDataDict[(int)item.AvatarID] = new HeadFrameData(item);
         foreach (string piece in UserPrefs.GetString(UserPrefsKeys.NewHeadFrameIds).Split('|'))
         {
-            if (int.TryParse(piece, CultureInfo.InvariantCulture, out int id) && !IsNew(id) && Find(id) is { IsLocked: false }) _newHeadFrameIdList.Add(id);
+            if (int.TryParse(piece, CultureInfo.InvariantCulture, out int id) && !IsNew(id) && Find(id) is { IsLocked: false })
+                _newHeadFrameIdList.Add(id);
         }
 
         HasRedPoint = _newHeadFrameIdList.Count > 0;
@@ -63,7 +66,8 @@ internal sealed class HeadFrames
 
     public IEnumerator Wear(int id, Action<bool>? callback)
     {
-        HTTPOperation request = HTTP.SubmitProto(CMD.UserInfoModifyReq, new UserInfoModifyReq { Type = UserInfoModifyType.UserInfoModifyAvatar, NewFrame = id });
+        HTTPOperation request = HTTP.SubmitProto(CMD.UserInfoModifyReq,
+            new UserInfoModifyReq { Type = UserInfoModifyType.UserInfoModifyAvatar, NewFrame = id });
         using (Hold.Loading()) yield return request;
         bool success = request.GetProtoData() is UserInfoModifyRsp { Head.Code: 0 };
         if (success)
@@ -72,7 +76,7 @@ internal sealed class HeadFrames
             Find(id)?.RefreshState(AvatarFrameStat.Using);
             Check(id);
             HasRedPoint &= _newHeadFrameIdList.Count > 0;
-            TopTip.Show(Language.GetText("UserInfo.HeadFrame.EditTips.ModifySuccess"), 2);
+            TopTip.Show(Language.GetText("UserInfo.HeadFrame.EditTips.ModifySuccess"));
         }
 
         callback?.Invoke(success);

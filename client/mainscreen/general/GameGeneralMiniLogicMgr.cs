@@ -55,7 +55,8 @@ public sealed class GameGeneralMiniLogicMgr : ComponentSingleton<GameGeneralMini
     public void NoteSubscriptionEnd(JsonNode? reply)
     {
         _subscriptionEnd?.Stop();
-        if (reply.GetLong("subscribeRemain") is > 0 and var seconds) _subscriptionEnd = Run(_subscription.EndIn(seconds));
+        if (reply.GetLong("subscribeRemain") is > 0 and var seconds)
+            _subscriptionEnd = Run(_subscription.EndIn(seconds));
     }
 
     /// <summary>A routine that ends when the subscriber's gift has been shown and collected.</summary>
@@ -101,7 +102,8 @@ public sealed class GameGeneralMiniLogicMgr : ComponentSingleton<GameGeneralMini
         {
             _listeners.On(PropertyUtils.GetPropertyChangeEventName(key), () =>
             {
-                if (Global.userData.GetUserPropertyData(key).RealValue < 1) this.CalculateAndRecordPropertyUseOutCount(key, 1);
+                if (Global.userData.GetUserPropertyData(key).RealValue < 1)
+                    this.CalculateAndRecordPropertyUseOutCount(key, 1);
             });
         }
     }

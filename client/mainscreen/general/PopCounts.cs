@@ -29,7 +29,8 @@ public static class PopCounts
 
         public void RecordPopTimes(ShortCutPopType typeKey)
         {
-            if (ShortCutManager.Instance.GetPopConfigInfoByPopType(typeKey) is { DailyLimitTimes: not 0 }) Add(ShortCutPrefix + typeKey, DeviceDay, 1);
+            if (ShortCutManager.Instance.GetPopConfigInfoByPopType(typeKey) is { DailyLimitTimes: not 0 })
+                Add(ShortCutPrefix + typeKey, DeviceDay, 1);
         }
 
         public int GetPopBindAccountTimes(string sceneKey) => Read(PrefsKeys.PopBindAccountTimes + sceneKey, DeviceDay);
@@ -46,7 +47,8 @@ public static class PopCounts
     }
 
     private static int Read(string key, string today) =>
-        UserPrefs.GetString(key).Split('|') is [var day, var text, ..] && day == today && int.TryParse(text, CultureInfo.InvariantCulture, out int count)
+        UserPrefs.GetString(key).Split('|') is [var day, var text, ..] && day == today
+        && int.TryParse(text, CultureInfo.InvariantCulture, out int count)
             ? count
             : 0;
 

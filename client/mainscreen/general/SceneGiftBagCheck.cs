@@ -16,10 +16,10 @@ public static class SceneGiftBagCheck
                 bool isDone = false;
                 manager.CheckGiftBag(
                     [
-                        new Request(GiftBagType.Tongjiling, false, CameraStatus.None),
-                        new Request(GiftBagType.Destory, false, CameraStatus.Wheel) { obj = payPackageJson.GetInt("bkLevel") },
-                        new Request(GiftBagType.Pic, false, CameraStatus.Wheel),
-                        new Request(GiftBagType.Slingshot, false, CameraStatus.Wheel),
+                        new Request(GiftBagType.Tongjiling, showLoading: false, CameraStatus.None),
+                        new Request(GiftBagType.Destory, showLoading: false, CameraStatus.Wheel) { obj = payPackageJson.GetInt("bkLevel") },
+                        new Request(GiftBagType.Pic, showLoading: false, CameraStatus.Wheel),
+                        new Request(GiftBagType.Slingshot, showLoading: false, CameraStatus.Wheel),
                     ], () => isDone = true);
                 while (!isDone) yield return null;
             }

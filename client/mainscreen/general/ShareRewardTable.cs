@@ -7,7 +7,8 @@ internal sealed class ShareRewardTable
 
     public static IEnumerator Claim(string shareType, string shareChannel, Action<bool>? callback)
     {
-        HTTPOperation request = HTTP.Submit(URLs.ShareRewardGet, new Form { ["type"] = shareType, ["channel"] = shareChannel }, true);
+        HTTPOperation request = HTTP.Submit(URLs.ShareRewardGet, new Form { ["type"] = shareType, ["channel"] = shareChannel },
+            processErrorCodeByDefault: true);
         using (Hold.Loading()) yield return request;
         JsonObject? reply = request.GetJsonData();
         bool success = reply.GetRequestRet() == 0;
@@ -28,7 +29,8 @@ internal sealed class ShareRewardTable
     {
         if (string.IsNullOrEmpty(shareType)) return null;
         if (_shareRewardDict.TryGetValue(shareType, out Dictionary<string, ShareReward>? channels)) return channels;
-        if (requestOnNoData) CoroutineProxy.Start(HTTP.SendHttpRequest(URLs.ShareRewarCheck, new Form { ["type"] = shareType }, OnChecked));
+        if (requestOnNoData)
+            CoroutineProxy.Start(HTTP.SendHttpRequest(URLs.ShareRewarCheck, new Form { ["type"] = shareType }, OnChecked));
         return null;
     }
 

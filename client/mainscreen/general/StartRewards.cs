@@ -23,15 +23,18 @@ internal static class StartRewards
     [StartTask(StartStep.HardworkReward)]
     private static void CheckHardworkReward(JsonNode? data)
     {
-        if (data.GetInt("diligent") == 1) GameStartTask.QueueGift(ClaimHardworkReward, static () => RewardMgr.PushRewardShowPredicate() && Global.AboveUICamera is not null);
+        if (data.GetInt("diligent") == 1)
+            GameStartTask.QueueGift(ClaimHardworkReward, static () => RewardMgr.PushRewardShowPredicate() && Global.AboveUICamera is not null);
     }
 
     [StartTask(StartStep.BackProtect)]
     private static void CheckBackProtect(JsonNode? data)
     {
         int kind = data.GetInt("backProtect");
-        if (kind == ProtectionWithoutWindow) GameStartTask.QueueGift(RequestBackProtectReward, RewardMgr.PushRewardShowPredicate);
-        else if (kind != 0) GameStartTask.Queue(() => UIManager.Instance.ShowWin(WinID.UIBrokeProtect, new BrokeProtect.Param(1, URLs.ProtectReward)), CanRebuild);
+        if (kind == ProtectionWithoutWindow)
+            GameStartTask.QueueGift(RequestBackProtectReward, RewardMgr.PushRewardShowPredicate);
+        else if (kind != 0)
+            GameStartTask.Queue(() => UIManager.Instance.ShowWin(WinID.UIBrokeProtect, new BrokeProtect.Param(1, URLs.ProtectReward)), CanRebuild);
     }
 
     // The help comes as early as possible, and also on the build page: a player who has already paid to rebuild something would gain less.

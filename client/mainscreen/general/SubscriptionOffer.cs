@@ -18,7 +18,8 @@ public static class SubscriptionOffer
             }
 
             manager.RecordPopTimes(ShortCutPopType.VipSubsucription);
-            CoroutineProxy.Start(UIVipSubscription.Show(ReportTernaryModuleID.AutoTrigger, ReportAction.PanelExposure, ReportOperationType.Automatic, onClose));
+            CoroutineProxy.Start(UIVipSubscription.Show(ReportTernaryModuleID.AutoTrigger, ReportAction.PanelExposure, ReportOperationType.Automatic,
+                onClose));
         }
 
         public void ReportSubscriptionAction(ReportAction action, ReportTernaryModuleID openWay, ReportOperationType operationType) =>

@@ -33,7 +33,8 @@ internal sealed class SubscriptionStatus
     public void Init(int statusCode)
     {
         IsOn = statusCode > 0;
-        if (statusCode == GiftWaits) GameStartTask.QueueGift(RequestSubscriptionReward, RewardMgr.PushRewardShowPredicate);
+        if (statusCode == GiftWaits)
+            GameStartTask.QueueGift(RequestSubscriptionReward, RewardMgr.PushRewardShowPredicate);
     }
 
     /// <summary>A routine: ends the subscription after this time. As it does not renew, its offer and the usual energy are back at once.</summary>

@@ -40,7 +40,11 @@ public sealed class UIMain : Component
         s_uiMain = hud.Require<UIMain>();
     }
 
-    public void SetCanvasLayer(int sortingOrder) => (_canvas.OwnOrder, _canvas.Order) = (true, sortingOrder);
+    public void SetCanvasLayer(int sortingOrder)
+    {
+        _canvas.OwnOrder = true;
+        _canvas.Order = sortingOrder;
+    }
 
     public void RefreshData()
     {
@@ -121,10 +125,13 @@ public sealed class UIMain : Component
     protected override void OnDestroy() => _listeners.Clear();
 
     // A page that changed under a spin would take the camera away from its result.
-    private static void OnClick(Button button, Action action) => button.Clicked += () =>
+    private static void OnClick(Button button, Action action)
     {
-        if (WheelButtonMgr.Instance.IsCanResponseClickSignal()) action();
-    };
+        button.Clicked += () =>
+        {
+            if (WheelButtonMgr.Instance.IsCanResponseClickSignal()) action();
+        };
+    }
 
     private static void ShowAssistant()
     {

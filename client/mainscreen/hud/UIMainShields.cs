@@ -37,7 +37,9 @@ public sealed class UIMainShields : Component
 
     private IEnumerator ShieldAni(Vector3 onWheel)
     {
-        (int before, int now, int slots) = (Global.islandData.preShield, Global.islandData.shield, shieldDisplay.Length);
+        int before = Global.islandData.preShield;
+        int now = Global.islandData.shield;
+        int slots = shieldDisplay.Length;
         int energy = Wheel.Instance.Alive()?.energyDiff ?? 0;
         if (before != slots || now != slots) AudioPlayer.Play("ShieldFly.mp3");
 

@@ -20,7 +20,7 @@ public class MenuFunctionData(string type, ReportEntranceClickModuleID clickModu
     /// <summary>Calls the handler once, and says whether any notice shows.</summary>
     public virtual bool SetupNotice(Action<MenuFunctionNoticeInfo> handler)
     {
-        handler(new MenuFunctionNoticeInfo(false, 1, false));
+        handler(new MenuFunctionNoticeInfo(isShowNumNotice: false, 1, isShowSpecialNotice: false));
         return false;
     }
 

@@ -35,10 +35,13 @@ public sealed class MenuFunctionItem : Component, IPointerEnterHandler, IPointer
 
     protected override void OnDisable() => _nameText.Node.LocalScale = Vector3.One;
 
-    protected override void Awake() => _button.Clicked += () =>
+    protected override void Awake()
     {
-        UIManager.Instance.CloseWin(WinID.UIMenu);
-        ActivityDataFactory.ReportEntranceClick(ActivityPosition.Menu, _data.ClickModuleID);
-        GameStateUtils.DisableInputUntil(_data.OnClick());
-    };
+        _button.Clicked += () =>
+        {
+            UIManager.Instance.CloseWin(WinID.UIMenu);
+            ActivityDataFactory.ReportEntranceClick(ActivityPosition.Menu, _data.ClickModuleID);
+            GameStateUtils.DisableInputUntil(_data.OnClick());
+        };
+    }
 }

@@ -10,7 +10,7 @@ public sealed class MenuSettingData : MenuFunctionData
     public override bool SetupNotice(Action<MenuFunctionNoticeInfo> handler)
     {
         bool isAnswered = Global.IsInternationalVersion && FeedbackPanel.FeedbackNoticeVisible;
-        handler(new MenuFunctionNoticeInfo(isAnswered, 1, false));
+        handler(new MenuFunctionNoticeInfo(isAnswered, 1, isShowSpecialNotice: false));
         return isAnswered;
     }
 }

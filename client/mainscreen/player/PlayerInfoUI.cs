@@ -124,7 +124,9 @@ public sealed class PlayerInfoUI : Component
         Rect.Width = _nameRoom > 0 ? Math.Min(text.PreferredWidth, _nameRoom) : text.PreferredWidth;
 
         bool vip = player.IsInSubscription;
-        text.Color = vip ? vipNameColor : appointNameColor ? normalNameColor : _nameColor;
+        text.Color = vip ? vipNameColor
+            : appointNameColor ? normalNameColor
+            : _nameColor;
         if (appointNameColor && text.Effects.Outline) text.OutlineColor = vip ? vipOutlineColor : normalOutlineColor;
     }
 
@@ -162,7 +164,8 @@ public sealed class PlayerInfoUI : Component
         if (headFrameImage is not { } frame) return;
         frame.Node.SetActive(true);
         UserCardMgr.SetHeadFrameSprite(player.HeadFrameId, frame);
-        if (headImage?.Rect is { } head && head.AnchorMin == head.AnchorMax) head.Size = new Vector2(DefaultHeadSize * frame.Node.LocalScale.X);
+        if (headImage?.Rect is { } head && head.AnchorMin == head.AnchorMax)
+            head.Size = new Vector2(DefaultHeadSize * frame.Node.LocalScale.X);
     }
 
     private void SetStar(PlayerBaseData player)

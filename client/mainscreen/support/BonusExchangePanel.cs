@@ -51,11 +51,12 @@ public sealed class BonusExchangePanel : UIWin
         JsonObject? reply = request.GetJsonData();
         if (reply.GetRequestRet() != 0) yield break;
 
-        TopTip.Show(reply.GetString("rewardDesc"), 2);
+        TopTip.Show(reply.GetString("rewardDesc"));
 
         // First, so that no queued task starts between the closing windows and the reward.
         RewardDisplayInfo reward = RewardMgr.Instance.GetRewardDisplayInfo(reply.GetJson("data")).Display();
-        foreach (WinID window in (WinID[])[WinID.BonusExchangePanel, WinID.UIActionActivity, WinID.SettingsPanel]) UIManager.Instance.CloseWin(window);
+        foreach (WinID window in (WinID[])[WinID.BonusExchangePanel, WinID.UIActionActivity, WinID.SettingsPanel])
+            UIManager.Instance.CloseWin(window);
         yield return reward.WaitForComplete();
         GameGeneralMiniLogicMgr.Instance.ShowSubmitEmailPanel(GameGeneralMiniLogicMgr.SubmitEmailExchangeCode, static shown =>
         {

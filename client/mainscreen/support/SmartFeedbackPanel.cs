@@ -38,7 +38,8 @@ public sealed class SmartFeedbackPanel : UIWin
 
     protected override void OnOpen(object? openParams)
     {
-        _versionAndBuildText.Value = $"{Language.GetText("About.version").Replace("{VERSION}", Global.FullVersion)}\u00A0{GameSettings.Instance.BuildNumber}";
+        _versionAndBuildText.Value =
+            $"{Language.GetText("About.version").Replace("{VERSION}", Global.FullVersion)}\u00A0{GameSettings.Instance.BuildNumber}";
         _copyRightText.Value = Language.GetText("About.copyright", Clock.LocalNow.Year);
         _list.ClearList();
         _loading.SetActive(true);
@@ -54,6 +55,7 @@ public sealed class SmartFeedbackPanel : UIWin
         if (!IsOpened) return;
         _loading.SetActive(false);
         _list.ClearList();
-        if (SmartFeedbackMgr.Instance.IsContainItem(RootId)) OnQuestioItemClick(SmartFeedbackMgr.Instance.GetItemDataById(RootId));
+        if (SmartFeedbackMgr.Instance.IsContainItem(RootId))
+            OnQuestioItemClick(SmartFeedbackMgr.Instance.GetItemDataById(RootId));
     }
 }

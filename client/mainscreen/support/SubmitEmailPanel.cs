@@ -21,8 +21,8 @@ public sealed class SubmitEmailPanel : UIWin
 
     private void OnSubmit(string text)
     {
-        if (text == "") TopTip.Show(Language.GetText("SubmitEmail.inputErr1"), 2);
-        else if (!Regex.IsMatch(text, AddressPattern)) TopTip.Show(Language.GetText("SubmitEmail.inputErr2"), 2);
+        if (text == "") TopTip.Show(Language.GetText("SubmitEmail.inputErr1"));
+        else if (!Regex.IsMatch(text, AddressPattern)) TopTip.Show(Language.GetText("SubmitEmail.inputErr2"));
         else
         {
             _entry.Enabled = false;

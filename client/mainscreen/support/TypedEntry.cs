@@ -25,5 +25,9 @@ internal sealed class TypedEntry
     }
 
     /// <summary>Empty, and ready for the next text.</summary>
-    public void Reset() => (_field.Value, Enabled) = ("", true);
+    public void Reset()
+    {
+        _field.Value = "";
+        Enabled = true;
+    }
 }

@@ -15,6 +15,8 @@ public static class CommunityPages
     {
         /// <summary>Opens the address of one of three text keys: the social platform's own app has others than the browser.</summary>
         public static void OpenCommunityPage(string webKey, string iPhoneAppKey, string appKey) =>
-            Utils.OpenURL(Language.GetText(!Utils.IsFBAppInstalled() ? webKey : Utils.IsIPhone ? iPhoneAppKey : appKey));
+            Utils.OpenURL(Language.GetText(!Utils.IsFBAppInstalled() ? webKey
+                : Utils.IsIPhone ? iPhoneAppKey
+                : appKey));
     }
 }

@@ -63,7 +63,7 @@ public sealed class UIRatingPanel : UIWin
     private void OnSure()
     {
         if (_isRewardDue) Close();
-        else if (_currentSelectStarNum == 0) TopTip.Show(Language.GetText("UI.rating.tip4"), 2);
+        else if (_currentSelectStarNum == 0) TopTip.Show(Language.GetText("UI.rating.tip4"));
         else GameStateUtils.ActiveLoadingUntil(Rate());
     }
 

@@ -13,7 +13,8 @@ public sealed class UIServerMigration : UIWin
     public static void PlayServerMigrationGuide()
     {
         UserPrefs.SetInt(UserPrefsKeys.NeedServerMigration, 1);
-        foreach ((int index, _) in Tips.Index()) DownloadHelper.DownloadTexture(PictureOf(index), null, PictureTimeout);
+        foreach ((int index, _) in Tips.Index())
+            DownloadHelper.DownloadTexture(PictureOf(index), null, PictureTimeout);
         UIManager.Open(WinID.UIServerMigration);
     }
 

@@ -42,7 +42,8 @@ public sealed class UICheckHead : UIWin<CheckHeadImgData>
 
     private void Sharpen()
     {
-        if (_largeHeads.ElementAtOrDefault(Array.IndexOf(Global.Assets.heads, _headImg.Image.Sprite)) is { } large) _headImg.Image.Sprite = large;
+        if (_largeHeads.ElementAtOrDefault(Array.IndexOf(Global.Assets.heads, _headImg.Image.Sprite)) is { } large)
+            _headImg.Image.Sprite = large;
     }
 
     private void DropPicture()

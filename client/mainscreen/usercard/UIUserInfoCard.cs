@@ -23,7 +23,8 @@ public sealed class UIUserInfoCard : UIWin
 
     private static UserCardData Card => Global.userData.userCardData;
 
-    private static (string, int, string, string, SexClassify.Sex) Entries => (Card.signature, Card.constellation, Card.address, Card.socialCount, Card.gender);
+    private static (string, int, string, string, SexClassify.Sex) Entries =>
+        (Card.signature, Card.constellation, Card.address, Card.socialCount, Card.gender);
 
     public override void HandlerForBackButton()
     {
@@ -113,7 +114,7 @@ public sealed class UIUserInfoCard : UIWin
     {
         if (Regex.IsMatch(text, RegexMatchCN))
         {
-            TopTip.Show(Language.GetText("UI.UserCardShow.Toptip.NotContainCN"), 2);
+            TopTip.Show(Language.GetText("UI.UserCardShow.Toptip.NotContainCN"));
             _socialCountInput.Value = text = Regex.Replace(text, RegexMatchCN, "");
         }
 

@@ -66,7 +66,8 @@ public sealed class UIUserInfoShow : UIWin<UserInfoShow>
     private static void Report(ReportOperationType operation) => ReportHelper.ReportToDataCenter(
         new ReportOptionalData(ReportAction.Click, operation, new ReportModules(ReportPrimaryModuleID.friend, ReportSecondaryModuleID.friendCard)));
 
-    private static void Report(UserCardScene scene, Deed deed) => Report((ReportOperationType)((int)scene + (int)deed * UserCardMgr.ReportSceneOffset));
+    private static void Report(UserCardScene scene, Deed deed) =>
+        Report((ReportOperationType)((int)scene + (int)deed * UserCardMgr.ReportSceneOffset));
 
     private static void ShowLarge(CheckHeadImgData head) => UIManager.Open(WinID.UICheckHeadPic, head);
 
@@ -161,14 +162,15 @@ public sealed class UIUserInfoShow : UIWin<UserInfoShow>
     {
         UserCardScene scene = _infoShow.userCardSence;
         FriendApplications applications = FriendMgr.Instance.Applications;
-        if (applications.HasApplyAddFriend(Player.Uid)) TopTip.Show(Language.GetText("UI.MyFriends.addSended"), 2);
+        if (applications.HasApplyAddFriend(Player.Uid)) TopTip.Show(Language.GetText("UI.MyFriends.addSended"));
         else applications.ApplyAddFriend(Player.Uid, scene, isRecommend: false, _ => Report(scene, Deed.Add));
         Close();
     }
 
     private void DeleteFriend()
     {
-        (int uid, UserCardScene scene) = (Player.Uid, _infoShow.userCardSence);
+        int uid = Player.Uid;
+        UserCardScene scene = _infoShow.userCardSence;
         string name = Utils.ShortenNick(FriendMgr.Instance.GetFriendByUid(uid).Name, ConfirmNameWidth);
         CoroutineProxy.Start(UIConfirmOption.Show(Language.GetText("UI.MyFriends.tip", Text.Literal(name)), yes =>
         {
@@ -198,7 +200,7 @@ public sealed class UIUserInfoShow : UIWin<UserInfoShow>
     {
         _loadingGo.SetActive(true);
         Debug.Log("report uid= " + Player.Uid);
-        yield return UserCardMgr.Instance.ReportUser(Player.Uid, static () => TopTip.Show(Language.GetText("UI.UserCardShow.Toptip.ReportSuccTip"), 2));
+        yield return UserCardMgr.Instance.ReportUser(Player.Uid, static () => TopTip.Show(Language.GetText("UI.UserCardShow.Toptip.ReportSuccTip")));
         _loadingGo.SetActive(false);
     }
 
@@ -206,7 +208,7 @@ public sealed class UIUserInfoShow : UIWin<UserInfoShow>
     {
         ReportHelper.ReportToDataCenter(
             new ReportOptionalData(ReportAction.DamageBuildArrest, ReportOperationType.Active, new ReportModules(ReportPrimaryModuleID.build)));
-        if (_userCardData.isWanted) TopTip.Show(Language.GetText("E.E_TONGJI_HAD_BEEN_TONGJI"), 2);
+        if (_userCardData.isWanted) TopTip.Show(Language.GetText("E.E_TONGJI_HAD_BEEN_TONGJI"));
         else WantedOrders.Offer(Player);
     }
 }

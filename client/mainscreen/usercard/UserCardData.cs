@@ -29,7 +29,10 @@ public sealed class UserCardData
     public int ChatReportLimitNum { get; private set; }
 
     /// <summary>Which of the two ranks the card shows.</summary>
-    public int HaveRank => countryRank is >= 1 and <= 50 ? WorldRank : provinceRank is >= 51 and <= 100 ? LocalRank : NoRank;
+    public int HaveRank =>
+        countryRank is >= 1 and <= 50 ? WorldRank
+        : provinceRank is >= 51 and <= 100 ? LocalRank
+        : NoRank;
 
     public int Rank => HaveRank switch { WorldRank => countryRank, LocalRank => provinceRank, _ => 0 };
 

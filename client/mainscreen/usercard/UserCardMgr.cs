@@ -138,7 +138,9 @@ public sealed class UserCardMgr : ComponentSingleton<UserCardMgr>
     {
         if (image is null) return;
         NickImgAsset? builtIn = Global.Assets.nickAssets;
-        Sprite? own = id > PlayerBaseData.DefaultVipHeadFrameId ? Instance?._headFrameBundle?.Load<Sprite>(prefix + id) : builtIn?.GetHeadResource(prefix + id);
+        Sprite? own = id > PlayerBaseData.DefaultVipHeadFrameId
+            ? Instance?._headFrameBundle?.Load<Sprite>(prefix + id)
+            : builtIn?.GetHeadResource(prefix + id);
         image.Sprite = own ?? builtIn?.GetHeadResource(prefix + PlayerBaseData.DefaultHeadFrameId) ?? image.Sprite;
     }
 

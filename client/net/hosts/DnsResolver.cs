@@ -12,7 +12,8 @@ public static class DnsResolver
     public static IEnumerator StartResolveHostInCoroutine(string hostName, Action<string?, bool>? onResultCallback, float timeOut = 5)
     {
         BackgroundWork<IPAddress[]> lookUp = Background.Run(() => Dns.GetHostAddresses(hostName));
-        for (int polls = 0; !lookUp.IsDone && polls * PollSeconds <= timeOut; polls++) yield return Wait.Seconds(PollSeconds);
+        for (int polls = 0; !lookUp.IsDone && polls * PollSeconds <= timeOut; polls++)
+            yield return Wait.Seconds(PollSeconds);
 
         IPAddress[] found = [];
         if (!lookUp.IsDone) Debug.Log(LogTag, "Timeout!");

@@ -9,7 +9,8 @@ public abstract class PlatformServerConfig
     private int _currentHostIndex;
 
     /// <summary>Without a "/" at its end.</summary>
-    public static string OwnServer => GameClient.ServerAddress != "" ? GameClient.ServerAddress.TrimEnd('/') : $"http://127.0.0.1:{ServerDefaults.Port}";
+    public static string OwnServer =>
+        GameClient.ServerAddress != "" ? GameClient.ServerAddress.TrimEnd('/') : $"http://127.0.0.1:{ServerDefaults.Port}";
 
     /// <summary>What the names of the product's environments begin with.</summary>
     public abstract string Prefix { get; }

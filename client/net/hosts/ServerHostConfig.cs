@@ -34,7 +34,9 @@ public static class ServerHostConfig
     public static HostEnvironment GetHostEnvironment()
     {
         string host = GameSettings.Instance.GetInUseServerHost();
-        return PlatformServer.IsProductionHost(host) ? HostEnvironment.Production : host == GetPreHost() ? HostEnvironment.Pre : HostEnvironment.Wg;
+        return PlatformServer.IsProductionHost(host) ? HostEnvironment.Production
+            : host == GetPreHost() ? HostEnvironment.Pre
+            : HostEnvironment.Wg;
     }
 
     /// <summary>Goes on to the next production host, after the last to the first.</summary>

@@ -41,7 +41,7 @@ public sealed class LoginMgr : ComponentSingleton<LoginMgr>
 
     public void SetOnlyShowLoginUI(bool only) => IsOnlyShowLoginUI = only;
 
-    public void AutoLogin() => LoginByType(AutoLoginType, true);
+    public void AutoLogin() => LoginByType(AutoLoginType, readLocalAccount: true);
 
     /// <summary>Signs in and logs in, after the version check if that has not been answered yet.</summary>
     public void LoginByType(int loginType, bool readLocalAccount)
@@ -56,8 +56,8 @@ public sealed class LoginMgr : ComponentSingleton<LoginMgr>
         SwitchLoginStatus(true);
         Run(GameUpdateController.Instance.SendCheckUpdateRequest(version =>
         {
-            if (version is not null) Login(loginType, true);
-            else ProcessLoginFail(null, false);
+            if (version is not null) Login(loginType, readLocalAccount: true);
+            else ProcessLoginFail(null, showTipPanel: false);
         }));
     }
 
@@ -69,7 +69,7 @@ public sealed class LoginMgr : ComponentSingleton<LoginMgr>
         SwitchLoginStatus(true);
         Global.loginType = loginType;
         ChangeLoginStatus(LoginStatus.PlatformAuth);
-        LoginPlatformBase platform = LoginPlatformManager.Instance.SwitchPlatform(loginType, false);
+        LoginPlatformBase platform = LoginPlatformManager.Instance.SwitchPlatform(loginType, preserveExternalPlatformState: false);
         if (platform is LoginPlatformNone)
         {
             // This platform would never answer.
@@ -79,7 +79,8 @@ public sealed class LoginMgr : ComponentSingleton<LoginMgr>
         }
 
         GameManager.Instance.TrackNewUserConversion(GameAdEventName.Track_LoginButtonClick);
-        if (loginType != LoginType.Guest) GameManager.Instance.TrackNewUserConversion(GameAdEventName.Track_PlatformLogin);
+        if (loginType != LoginType.Guest)
+            GameManager.Instance.TrackNewUserConversion(GameAdEventName.Track_PlatformLogin);
         platform.Login(onSuccess, onFail, isUseLocalRecord);
     }
 
@@ -107,7 +108,8 @@ public sealed class LoginMgr : ComponentSingleton<LoginMgr>
     }
 
     public void OnPlatformLoginFail(bool isCancel, string? error) =>
-        ProcessLoginFail(isCancel || string.IsNullOrEmpty(error) ? PlatformFailText(Platform?.LoginPlatformType ?? LoginType.None) : error, false);
+        ProcessLoginFail(isCancel || string.IsNullOrEmpty(error) ? PlatformFailText(Platform?.LoginPlatformType ?? LoginType.None) : error,
+            showTipPanel: false);
 
     /// <summary>The end of every login that fails: says why, and leads back to the login buttons.</summary>
     /// <param name="showTipPanel">In a dialog whose button tries again, in place of a top tip.</param>
@@ -161,7 +163,8 @@ public sealed class LoginMgr : ComponentSingleton<LoginMgr>
     /// <summary>Signs in with the platform, gives it the guest's progress, and logs in again with it.</summary>
     public void ReloginWithGuestDataBind(int loginType)
     {
-        if (_binding is null or { IsDone: true }) _binding = CoroutineProxy.StartWithoutStop(Relogin.WithGuestDataBind(this, loginType));
+        if (_binding is null or { IsDone: true })
+            _binding = CoroutineProxy.StartWithoutStop(Relogin.WithGuestDataBind(this, loginType));
     }
 
     /// <summary>Whether a guest has just connected their progress with an account. True only at the first call after that.</summary>
@@ -229,6 +232,7 @@ public sealed class LoginMgr : ComponentSingleton<LoginMgr>
     private IEnumerator OfferRetry(string message)
     {
         while (LoginUI is not { Enabled: true }) yield return null;
-        yield return UIConfirmOption.Show(new ConfirmOptionParam(message, _ => LoginByType(LastLoginType, true)).DisShowCancelButton());
+        yield return UIConfirmOption.Show(
+            new ConfirmOptionParam(message, _ => LoginByType(LastLoginType, readLocalAccount: true)).DisShowCancelButton());
     }
 }

@@ -10,7 +10,7 @@ internal static class Relogin
     {
         yield return LogoutAndPrepareToLogin(login, isNeedLogout: false);
         login.SwitchLoginStatus(true);
-        login.LoginByType(loginType, true);
+        login.LoginByType(loginType, readLocalAccount: true);
     }
 
     /// <summary>Until the server has agreed, the player stays signed in as before.</summary>
@@ -23,7 +23,8 @@ internal static class Relogin
         while (signedIn is null) yield return null;
 
         bool bound = false;
-        if (signedIn.Value && IsStillPlaying()) yield return SendGuestDataBindRequest(target.CreateBaseLoginForm(), () => bound = true);
+        if (signedIn.Value && IsStillPlaying())
+            yield return SendGuestDataBindRequest(target.CreateBaseLoginForm(), () => bound = true);
         else if (!signedIn.Value) TopTip.Show(LoginMgr.PlatformFailText(targetLoginType));
         if (!bound || !IsStillPlaying())
         {
@@ -45,7 +46,7 @@ internal static class Relogin
 
     private static IEnumerator SendGuestDataBindRequest(Form form, Action onBindSucceed)
     {
-        HTTPOperation request = HTTP.Submit(URLs.BindAccount, form, true);
+        HTTPOperation request = HTTP.Submit(URLs.BindAccount, form, processErrorCodeByDefault: true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
         if (request.GetJsonData().GetRequestRet() is 0 or ErrorCode_ReDoBindPlatformAccount) onBindSucceed();
     }

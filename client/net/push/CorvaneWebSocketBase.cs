@@ -105,7 +105,8 @@ public abstract class CorvaneWebSocketBase
     {
         Log("new socket: " + _url);
         ConnectionID = ++_connections;
-        if (Uri.TryCreate(_url, UriKind.Absolute, out Uri? address)) Reporter.ReportSetLCDestination(ConnectionID, address.Host, address.Port);
+        if (Uri.TryCreate(_url, UriKind.Absolute, out Uri? address))
+            Reporter.ReportSetLCDestination(ConnectionID, address.Host, address.Port);
 
         var socket = new WebSocketConnection(_url, Global.CgiBaseUrl);
         socket.Opened += () => OnOpen(socket);

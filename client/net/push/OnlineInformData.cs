@@ -48,7 +48,11 @@ public class OnlineInformData(HandleType handleType, string name, bool isFriend 
         ? Language.GetText(isFriend ? "LBSRV.TipsNew.friend" : "LBSRV.TipsNew.nick", ConfirmContent.GetNamePlaceholderText(0))
         : Language.GetText("LBSRV.TipsNew.secondDegreeFriend", ConfirmContent.GetNamePlaceholderText(1), ConfirmContent.GetNamePlaceholderText(0));
 
-    public void SetWanted(JsonNode? json) => (CanWanted, UID) = (json.GetInt("canTongji") == 1, json.GetInt("uid"));
+    public void SetWanted(JsonNode? json)
+    {
+        CanWanted = json.GetInt("canTongji") == 1;
+        UID = json.GetInt("uid");
+    }
 
     /// <summary>Takes the sender's head from a push that has the keys of a profile.</summary>
     public void SetHead(JsonNode? json) =>

@@ -52,7 +52,8 @@ public abstract class CommunicationChannel(string logTag) : IDisposable
 
     public void RemoveMsgListener(uint cmdId, Action<IMessage?> msgListener)
     {
-        if (_listenerDictionary.TryGetValue(cmdId, out var listeners)) _listenerDictionary[cmdId] = listeners.FindAll(other => other != msgListener);
+        if (_listenerDictionary.TryGetValue(cmdId, out var listeners))
+            _listenerDictionary[cmdId] = listeners.FindAll(other => other != msgListener);
     }
 
     /// <summary>Nobody is called any more, not even for a time-out. The socket is not closed by this.</summary>

@@ -21,7 +21,11 @@ public sealed class TcpConnection
     public event Action<byte[], int, int>? OnReceiveMsgEvent;
 
     /// <param name="remoteIpAddr">Numeric, not a name.</param>
-    public void Initialize(string? remoteIpAddr, int port) => (_remoteIpAddr, _remotePort) = (remoteIpAddr, port);
+    public void Initialize(string? remoteIpAddr, int port)
+    {
+        _remoteIpAddr = remoteIpAddr;
+        _remotePort = port;
+    }
 
     public bool IsConnected() => Volatile.Read(ref _clientSocket) is { IsConnected: true };
 

@@ -32,7 +32,8 @@ public static class ErrorCodeHelper
     }
 
     /// <summary>The same, but only for the listed codes.</summary>
-    public static void ProcessErrorCodeGenerallyOn(int errorCode, int[] supportedErrorCodeArr, [CallerMemberName] string? msgPrefix = "", params object?[]? paramList)
+    public static void ProcessErrorCodeGenerallyOn(int errorCode, int[] supportedErrorCodeArr, [CallerMemberName] string? msgPrefix = "",
+        params object?[]? paramList)
     {
         if (supportedErrorCodeArr.Contains(errorCode)) ProcessErrorCodeGenerally(errorCode, msgPrefix, paramList);
     }

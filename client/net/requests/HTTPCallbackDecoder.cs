@@ -32,7 +32,7 @@ public sealed class HTTPCallbackDecoder : PlainSingleton<HTTPCallbackDecoder>
         }
         catch (Exception error) when (error is JsonException or WireException or ArgumentException or InvalidOperationException)
         {
-            HandleException(false, operation, error);
+            HandleException(useProto: false, operation, error);
         }
 
         int code = reply.GetRequestRet();
@@ -60,7 +60,7 @@ public sealed class HTTPCallbackDecoder : PlainSingleton<HTTPCallbackDecoder>
         }
         catch (WireException error)
         {
-            HandleException(true, operation, error);
+            HandleException(useProto: true, operation, error);
         }
 
         int code = 0;

@@ -104,7 +104,8 @@ public class HTTPExternalOperation : IOperation
         if (!_useGet) _webRequest.Headers["Content-Type"] = Form.ContentType;
         _webRequest.Timeout = _timeout;
         _webRequest.Send();
-        if (Debug.enabled) Debug.LogFormat("{0} Send request, url={1}\n{2}\n", LogTag, _urlForLog, Masked(_wwwForm.Select(field => field.Key)));
+        if (Debug.enabled)
+            Debug.LogFormat("{0} Send request, url={1}\n{2}\n", LogTag, _urlForLog, Masked(_wwwForm.Select(field => field.Key)));
     }
 
     private void OnRequestFinish()
@@ -127,7 +128,8 @@ public class HTTPExternalOperation : IOperation
         try
         {
             _jsonData = JsonNode.Parse(Text, documentOptions: new JsonDocumentOptions { AllowDuplicateProperties = false }) as JsonObject;
-            if (Debug.enabled && _jsonData is not null) Debug.LogFormat("{0}:\n{1}", LogTag, Masked(_jsonData.Select(member => member.Key)));
+            if (Debug.enabled && _jsonData is not null)
+                Debug.LogFormat("{0}:\n{1}", LogTag, Masked(_jsonData.Select(member => member.Key)));
         }
         catch (JsonException failure)
         {

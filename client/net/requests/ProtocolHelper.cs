@@ -45,7 +45,8 @@ public static class ProtocolHelper
                 break;
             case IList list:
                 text.Append("[\n");
-                for (int i = 0; i < list.Count; i++) Print(Indent(text, level + 1).Append('[').Append(i).Append("]:"), list[i], level + 1);
+                for (int i = 0; i < list.Count; i++)
+                    Print(Indent(text, level + 1).Append('[').Append(i).Append("]:"), list[i], level + 1);
                 Indent(text, level).Append(']');
                 break;
             case ByteString bytes:

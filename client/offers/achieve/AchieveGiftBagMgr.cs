@@ -33,7 +33,8 @@ public sealed class AchieveGiftBagMgr : ComponentSingleton<AchieveGiftBagMgr>
     public void TryShow(GiftBagMgr.AchieveGiftBagParam param)
     {
         if (param.sceneType == AchieveSceneOpenType.Icon) OpenGiftBagPanel(param);
-        else if (!IsRequestingAchieveGiftBag && RowFor(Global.islandData.islandId) is { } row) Run(RequestTriggerAchieveGiftBag(param, row));
+        else if (!IsRequestingAchieveGiftBag && RowFor(Global.islandData.islandId) is { } row)
+            Run(RequestTriggerAchieveGiftBag(param, row));
         else param.callBack?.Invoke(false);
     }
 
@@ -132,10 +133,16 @@ public sealed class ActDataAchievePackage : ActivityData
 
     public override bool HasListedAmounts => true;
 
-    public override bool IsShowAble() => LeftSecond >= 0 && (!AchieveGiftBagMgr.Instance.Data.IsLimitTimes || AchieveGiftBagMgr.Instance.RemainTimes > 0);
+    public override bool IsShowAble() =>
+        LeftSecond >= 0 && (!AchieveGiftBagMgr.Instance.Data.IsLimitTimes || AchieveGiftBagMgr.Instance.RemainTimes > 0);
 
-    public void SetEndTime(GiftBagData data, long leftTime) =>
-        (_endTimestamp, data.endTimestamp, IsShowLeftSecond, IsDone) = (NewDays.LocalTimeStamp + leftTime, NewDays.LocalTimeStamp + leftTime, true, false);
+    public void SetEndTime(GiftBagData data, long leftTime)
+    {
+        _endTimestamp = NewDays.LocalTimeStamp + leftTime;
+        data.endTimestamp = NewDays.LocalTimeStamp + leftTime;
+        IsShowLeftSecond = true;
+        IsDone = false;
+    }
 }
 
 /// <summary>Its entrance tells for which island it is.</summary>
@@ -149,9 +156,12 @@ public sealed class MainEntranceItem_AchieveGiftBag : MainEntranceItem_Normal
         _islandNumText.Value = $"{Global.islandData.islandId}";
     }
 
-    protected override void OnItemEnable() => Listeners.On(EventNames.RefreshActivityStatus, args =>
+    protected override void OnItemEnable()
     {
-        OnActivityNoticeChange(args);
-        if (Data is not null) SetContent();
-    });
+        Listeners.On(EventNames.RefreshActivityStatus, args =>
+        {
+            OnActivityNoticeChange(args);
+            if (Data is not null) SetContent();
+        });
+    }
 }

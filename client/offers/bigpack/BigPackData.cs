@@ -54,8 +54,15 @@ public sealed class BigPackData
         /// <summary>With an empty pid while the catalogue has none.</summary>
         public ShopListItem ShopItem => ProductMgr.Instance.GetItemByPid(Id);
 
-        public void SetBaseData(BigPackLevel level, int stage) => (Stage, TotalBuyTime, hadBuyTime, Id, ProductId, LevelId) =
-            (stage, level.Total, level.Bought, level.Pid, level.ProductId, level.LevelId);
+        public void SetBaseData(BigPackLevel level, int stage)
+        {
+            Stage = stage;
+            TotalBuyTime = level.Total;
+            hadBuyTime = level.Bought;
+            Id = level.Pid;
+            ProductId = level.ProductId;
+            LevelId = level.LevelId;
+        }
     }
 }
 

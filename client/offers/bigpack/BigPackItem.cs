@@ -73,7 +73,8 @@ public sealed class BigPackItem : Component
         _buyBtn.Clicked += PorcessBuyClick;
         _listeners.On(EventNames.LocalPaymentChannelChange, () =>
         {
-            if (_stageData.Id != "" && _stageData.Stage >= CurrentStage && CostType == CostCurrencyType.Cash) SetDataAndUI(_stageData);
+            if (_stageData.Id != "" && _stageData.Stage >= CurrentStage && CostType == CostCurrencyType.Cash)
+                SetDataAndUI(_stageData);
         });
     }
 

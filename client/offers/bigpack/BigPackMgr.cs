@@ -17,7 +17,8 @@ public sealed class BigPackMgr : ComponentSingleton<BigPackMgr>
 
     private IEnumerable<ShopListItem> ItemsLeft => BigPackData.stageDataList.Skip(BigPackData.CurrentStage).Select(static stage => stage.ShopItem);
 
-    private bool HasPrices => ProductMgr.Instance.IsDataBack(false) && ItemsLeft.All(static item => item.pid == "" || item.IsOfficalPriceSynced(false));
+    private bool HasPrices => ProductMgr.Instance.IsDataBack(false)
+        && ItemsLeft.All(static item => item.pid == "" || item.IsOfficalPriceSynced(false));
 
     public void InitMgr(ActDataBigPack data)
     {
@@ -54,7 +55,8 @@ public sealed class BigPackMgr : ComponentSingleton<BigPackMgr>
     {
         if (GameStartTask.IsAfterLoss(reply)) return;
         BigPackMgr manager = Instance;
-        StartNews.Queue(ActivityName.BigPack, () => [$"{Math.Round(manager._activityData?.StartTimestamp / (double)NewDays.SecondPerDay ?? 0)}"], manager.TryPopUp,
+        StartNews.Queue(ActivityName.BigPack, () => [$"{Math.Round(manager._activityData?.StartTimestamp / (double)NewDays.SecondPerDay ?? 0)}"],
+            manager.TryPopUp,
             () => TaskPredicate.IsWheelQuiet() && ActivityCenterMgr.Instance.IsDataBack
                 && (!manager.IsActActive() || (!manager._isRequesting && manager.HasPrices)));
     }
@@ -111,7 +113,8 @@ public sealed class BigPackMgr : ComponentSingleton<BigPackMgr>
     private void OnPayHandle(ShopListItem item, bool isTrade)
     {
         if (item.buyType is not (ShopType.BigPackCash or ShopType.BigPackMoney or ShopType.BigPackDiamond)) return;
-        if (BigPackData.stageDataList.ElementAtOrDefault(BigPackData.CurrentStage)?.Id != item.pid) Refuse("BigPack.DataErrorTip");
+        if (BigPackData.stageDataList.ElementAtOrDefault(BigPackData.CurrentStage)?.Id != item.pid)
+            Refuse("BigPack.DataErrorTip");
         else if (isTrade || PayController.IsRealPaySuccess) Run(WaitForRewardPlay());
     }
 
@@ -124,7 +127,8 @@ public sealed class BigPackMgr : ComponentSingleton<BigPackMgr>
 
     private void TellOfPurchase()
     {
-        (bool hadUpStage, BigPackData.needUpStage) = (BigPackData.needUpStage, false);
+        bool hadUpStage = BigPackData.needUpStage;
+        BigPackData.needUpStage = false;
         EventCenter.Invoke(EventNames.BigPackBuyTimeChange, new BigPackBuyTimeChangeParam(hadUpStage));
     }
 }

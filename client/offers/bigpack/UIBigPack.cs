@@ -44,11 +44,14 @@ public sealed class UIBigPack : UIWin
         _closeBtn.Clicked += () => Run(CloseWin());
     }
 
-    protected override void OnWinEnable() => Listeners.On<BigPackBuyTimeChangeParam>(EventNames.BigPackBuyTimeChange, change =>
+    protected override void OnWinEnable()
     {
-        if (!change.hadUpStage) _itemList.ElementAtOrDefault(Data.CurrentStage)?.FreshNum();
-        else GameStateUtils.DisableInputUntil(PlayUpStage());
-    });
+        Listeners.On<BigPackBuyTimeChangeParam>(EventNames.BigPackBuyTimeChange, change =>
+        {
+            if (!change.hadUpStage) _itemList.ElementAtOrDefault(Data.CurrentStage)?.FreshNum();
+            else GameStateUtils.DisableInputUntil(PlayUpStage());
+        });
+    }
 
     protected override void OnOpen(object? openParams)
     {

@@ -27,7 +27,8 @@ public sealed class ConsumeMgr : LoginSingleton<ConsumeMgr>
 
     public RewardDetailData GetRareReward(int index) => _rareRewards.GetRewardByIndex(index);
 
-    public ConsumeCumulationReward GetCumulationReward(int index) => _cumulationRewards.ElementAtOrDefault(index) ?? new ConsumeCumulationReward(null);
+    public ConsumeCumulationReward GetCumulationReward(int index) =>
+        _cumulationRewards.ElementAtOrDefault(index) ?? new ConsumeCumulationReward(null);
 
     public bool IsAchieve(int index) => GetCumulationReward(index).CumulationTimes is >= 1 and var times && CumulationTimes >= times;
 
@@ -72,7 +73,8 @@ public sealed class ConsumeMgr : LoginSingleton<ConsumeMgr>
         _weeklyAchievementBit |= Lottery1Bit | (CumulationTimes >= Many ? Lottery10Bit : 0);
 
         // Showing the reward also writes the diamonds that are left after paying, except when these are 0.
-        if (data.HasKey(PropertyNames.Diamond) && data.GetLong(PropertyNames.Diamond) == 0) Global.userData.Diamond.SetTotal(0, data);
+        if (data.HasKey(PropertyNames.Diamond) && data.GetLong(PropertyNames.Diamond) == 0)
+            Global.userData.Diamond.SetTotal(0, data);
         callBack(RewardMgr.Instance.GetRewardDisplayInfo(data), [.. data.GetArray("reward").Select(prize => prize.GetInt("rare") == 1)]);
         EventCenter.Invoke(EventNames.ClaimConsumeCumulationReward);
     }

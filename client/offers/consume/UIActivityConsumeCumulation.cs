@@ -16,7 +16,8 @@ public sealed class UIActivityConsumeCumulation : UIWin
     protected override void OnOpen(object? openParams)
     {
         _itemPrefab.SetActive(false);
-        while (_itemList.Count < Mgr.CumulationRewardsCount) _itemList.Add(_itemPrefab.Copy(_itemContainer).Require<UIConsumeCumulationItem>());
+        while (_itemList.Count < Mgr.CumulationRewardsCount)
+            _itemList.Add(_itemPrefab.Copy(_itemContainer).Require<UIConsumeCumulationItem>());
         foreach ((int index, UIConsumeCumulationItem item) in _itemList.Index())
         {
             item.Node.SetActive(index < Mgr.CumulationRewardsCount);
@@ -59,8 +60,11 @@ public sealed class UIConsumeCumulationItem : Component
         reward.Rewards.ShowForRewardPreviewItem(_rewardItems);
     }
 
-    protected override void Awake() => _btnClaim.Clicked += () => CoroutineProxy.Start(ConsumeMgr.Instance.RequestCumulationRewards(_index + 1, isClaimed =>
+    protected override void Awake()
     {
-        if (isClaimed && !IsDestroyed) Init(_index);
-    }));
+        _btnClaim.Clicked += () => CoroutineProxy.Start(ConsumeMgr.Instance.RequestCumulationRewards(_index + 1, isClaimed =>
+        {
+            if (isClaimed && !IsDestroyed) Init(_index);
+        }));
+    }
 }

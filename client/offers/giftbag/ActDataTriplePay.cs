@@ -44,7 +44,12 @@ public sealed class ActDataTriplePay : ActivityData
         SetEndTime(data, NewDays.LocalTimeStamp + _maxTime);
     }
 
-    private void SetEndTime(GiftBagData data, long endTimestamp) => (_endTimestamp, data.endTimestamp, IsShowLeftSecond) = (endTimestamp, endTimestamp, true);
+    private void SetEndTime(GiftBagData data, long endTimestamp)
+    {
+        _endTimestamp = endTimestamp;
+        data.endTimestamp = endTimestamp;
+        IsShowLeftSecond = true;
+    }
 }
 
 /// <summary>The activity of the gift bag that can be bought more than once.</summary>
@@ -62,7 +67,12 @@ public sealed class ActDataMultiPay : ActivityData
 
     public override bool IsShowAble() => LeftSecond > 0;
 
-    public void SetEndTime(long endTimestamp) => (_endTimestamp, IsDone, IsShowLeftSecond) = (endTimestamp, false, true);
+    public void SetEndTime(long endTimestamp)
+    {
+        _endTimestamp = endTimestamp;
+        IsDone = false;
+        IsShowLeftSecond = true;
+    }
 }
 
 /// <summary>The activity of the gift bag that a situation of the game has brought.</summary>
@@ -80,5 +90,10 @@ public sealed class ActDataSceneGiftBag : ActivityData
 
     public override bool IsShowAble() => LeftSecond >= 0;
 
-    public void SetBagType(int leftTime) => (_endTimestamp, IsShowLeftSecond, IsDone) = (NewDays.LocalTimeStamp + leftTime, true, false);
+    public void SetBagType(int leftTime)
+    {
+        _endTimestamp = NewDays.LocalTimeStamp + leftTime;
+        IsShowLeftSecond = true;
+        IsDone = false;
+    }
 }

@@ -32,8 +32,15 @@ public class GiftBagData
     }
 
     /// <summary>Shows a product of the catalogue in the way of a gift bag.</summary>
-    public GiftBagData(ShopListItem item, string giftBagType, string activityName) =>
-        (SelfProductInfo, activityID, Type, shopType, reward, productID) = (item, activityName, giftBagType, item.buyType, item.reward, item.pid);
+    public GiftBagData(ShopListItem item, string giftBagType, string activityName)
+    {
+        SelfProductInfo = item;
+        activityID = activityName;
+        Type = giftBagType;
+        shopType = item.buyType;
+        reward = item.reward;
+        productID = item.pid;
+    }
 
     public string activityID { get; } = "";
     public string Type { get; } = "";
@@ -152,7 +159,8 @@ public class GiftBagData
 
     /// <summary>Puts its product into the catalogue, which keeps the first of a pid.</summary>
     internal void Add2PaymentData() => ProductMgr.Instance.AddItem(
-        new ShopListItem(shopType) { pid = productID, TitleKey = $"GiftBag.Title.{Type}", reward = reward, rawPrice = realPrice, price = $"{realPrice}" },
+        new ShopListItem(shopType) { pid = productID, TitleKey = $"GiftBag.Title.{Type}", reward = reward, rawPrice = realPrice,
+            price = $"{realPrice}" },
         ShopGroupType.Other);
 }
 
@@ -166,8 +174,12 @@ public sealed class SceneGiftBagData(string giftBagType, JsonNode? json) : GiftB
 /// <summary>An offer that can be bought more than once.</summary>
 public sealed class MultiGiftBagData : GiftBagData
 {
-    public MultiGiftBagData(JsonNode? json) : base(GiftBagType.Multi, ActivityName.MultiPay, json) =>
-        (MaxTime, giftId, PayLimited) = (json.GetInt("maxTime"), json.GetString("popLevelID"), json.GetInt("remainTime"));
+    public MultiGiftBagData(JsonNode? json) : base(GiftBagType.Multi, ActivityName.MultiPay, json)
+    {
+        MaxTime = json.GetInt("maxTime");
+        giftId = json.GetString("popLevelID");
+        PayLimited = json.GetInt("remainTime");
+    }
 
     /// <summary>Seconds for which it stands.</summary>
     public int MaxTime { get; }

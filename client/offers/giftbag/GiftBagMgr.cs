@@ -19,13 +19,15 @@ public sealed class GiftBagMgr : ComponentSingleton<GiftBagMgr>
     };
 
     /// <summary>The offer that sells the product; a blank one if none does.</summary>
-    public GiftBagData GetGiftBagData(string pid) => _triplePay.TryFindData(pid) ?? _multiPay.TryFindData(pid) ?? _scenePay.TryFindData(pid) ?? new GiftBagData();
+    public GiftBagData GetGiftBagData(string pid) =>
+        _triplePay.TryFindData(pid) ?? _multiPay.TryFindData(pid) ?? _scenePay.TryFindData(pid) ?? new GiftBagData();
 
     /// <summary>A routine that ends when the window has opened. The callback hears true if the bag was bought, and is always called.</summary>
     /// <param name="overPopups">The player has asked for it, so it opens over whatever is there. Otherwise it waits until no pop-up is left.</param>
     public IEnumerator ShowGiftBagPanel(GiftBagData? data, Action<bool>? onClose = null, bool overPopups = false)
     {
-        if (data is not null) yield return overPopups ? GameStateUtils.ActiveLoadingUntil(data.GetShowInfo()) : data.GetShowInfo();
+        if (data is not null)
+            yield return overPopups ? GameStateUtils.ActiveLoadingUntil(data.GetShowInfo()) : data.GetShowInfo();
         if (data is not { IsShowInfoSyned: true, productID: not "" })
         {
             onClose?.Invoke(false);
@@ -96,7 +98,8 @@ public sealed class GiftBagMgr : ComponentSingleton<GiftBagMgr>
     {
         _listeners.On(EventNames.NewIsland, static () =>
         {
-            if (TriplePayMgr.ActData is { } activity && activity.UnlockIslandId == Global.islandData.islandId) activity.SetNoticeStatus(true);
+            if (TriplePayMgr.ActData is { } activity && activity.UnlockIslandId == Global.islandData.islandId)
+                activity.SetNoticeStatus(true);
         });
         _listeners.On<ShopListItem>(EventNames.PaySuccessBeforeShowReward, OnPaySuccess);
         _listeners.On<ShopListItem>(EventNames.TradeSuccessBeforeShowReward, OnPaySuccess);
@@ -108,8 +111,9 @@ public sealed class GiftBagMgr : ComponentSingleton<GiftBagMgr>
     {
         GiftBagData bag = GetGiftBagData(item.pid);
         if (bag.productID == "") return;
-        if (GiftBagType.IsScene(bag.Type)) HTTP.Submit(URLs.PayPackageBuy, new Form { ["name"] = bag.Type.ToLowerInvariant() });
-        if (!bag.ConsumePayLimited()) ActivityCenterMgr.Instance.SetActivityDoneStatus(bag.activityID, true);
+        if (GiftBagType.IsScene(bag.Type))
+            HTTP.Submit(URLs.PayPackageBuy, new Form { ["name"] = bag.Type.ToLowerInvariant() });
+        if (!bag.ConsumePayLimited()) ActivityCenterMgr.Instance.SetActivityDoneStatus(bag.activityID, isDone: true);
     }
 
     /// <param name="type">"firstPay", "secondPay" or "thirdPay".</param>

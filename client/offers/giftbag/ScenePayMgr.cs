@@ -173,7 +173,8 @@ internal sealed class ScenePayMgr : PayMgrBase
         }
 
         int extraTimes = reply.GetInt("extraTimes");
-        if (extraTimes >= 1) yield return UIManager.Instance.OpenWin(WinID.UIPayExtraTimes, result => OnClose(result is true), extraTimes);
+        if (extraTimes >= 1)
+            yield return UIManager.Instance.OpenWin(WinID.UIPayExtraTimes, result => OnClose(result is true), extraTimes);
         else
         {
             Debug.Log("WheelGiftBag's extraTimes is less than 1.");

@@ -194,9 +194,12 @@ public abstract class UIGiftBagConfigurableBase : UIWin, IServesActivity
     private IEnumerator FlyToShop(Rect tab)
     {
         Node bag = _containerGO;
-        (Vector3 start, Vector3 target) = (bag.Position, tab.Node.Position);
-        (Curve x, Curve y) = (CurveRecord.GetTakeInShopCurve("x"), CurveRecord.GetTakeInShopCurve("y"));
-        (Curve scale, Curve rotate) = (CurveRecord.GetTakeInShopCurve("scale"), CurveRecord.GetTakeInShopCurve("rotate"));
+        Vector3 start = bag.Position;
+        Vector3 target = tab.Node.Position;
+        Curve x = CurveRecord.GetTakeInShopCurve("x");
+        Curve y = CurveRecord.GetTakeInShopCurve("y");
+        Curve scale = CurveRecord.GetTakeInShopCurve("scale");
+        Curve rotate = CurveRecord.GetTakeInShopCurve("rotate");
         try
         {
             for (float time = 0; time < Duration; time += Time.Delta)

@@ -133,6 +133,7 @@ public sealed class ShortCutManager : LoginSingleton<ShortCutManager>
             ShortCutPopType.VipSubsucription => _popups.ShowVipSubsucription(outcome),
             _ => _popups.OpenFriendPanel(outcome),
         };
-        if (kind != ShortCutPopType.VipSubsucription && outcome is { IsShown: true, IsBought: false }) Mini.RecordPopTimes(kind); // VIP counts itself
+        if (kind != ShortCutPopType.VipSubsucription && outcome is { IsShown: true, IsBought: false })
+            Mini.RecordPopTimes(kind); // VIP counts itself
     }
 }

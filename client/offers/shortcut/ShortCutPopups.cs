@@ -10,7 +10,8 @@ internal sealed class ShortCutPopups
     public static IEnumerator AskToBind(Action<bool> answer)
     {
         bool? choice = null;
-        yield return UIGuestAccountBinding.Show(new UIGuestAccountBinding.OpenParam(false, true, chosen => choice = chosen, 0));
+        yield return UIGuestAccountBinding.Show(
+            new UIGuestAccountBinding.OpenParam(IsFromLogin: false, IsShowUIGuest2Confirm: true, chosen => choice = chosen, 0));
         yield return WaitFor(() => choice is not null, WinID.UIGuestAccountBinding, WinID.UIGuest2Confirm);
         answer(choice == true);
     }
@@ -82,7 +83,12 @@ internal sealed class ShortCutPopups
         public bool IsBought { get; private set; }
         public bool IsClosed { get; private set; }
 
-        public void Close(object? result) => (IsShown, IsClosed, IsBought) = (true, true, result is true);
+        public void Close(object? result)
+        {
+            IsShown = true;
+            IsClosed = true;
+            IsBought = result is true;
+        }
 
         public void Close(bool isBought) => Close((object)isBought);
 

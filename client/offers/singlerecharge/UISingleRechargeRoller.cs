@@ -31,7 +31,8 @@ public sealed class UISingleRechargeRoller : Component
             for (int i = 0; i < _txts.Count; i++)
             {
                 _txts[i].Value = SingleRechargeMgr.Instance.GetShowValue(Type, field + i - 1);
-                if (ShortenText(_txts[i])) SingleRechargeMgr.Instance.ResetShowValue(Type, field + i - 1, _txts[i].Value);
+                if (ShortenText(_txts[i]))
+                    SingleRechargeMgr.Instance.ResetShowValue(Type, field + i - 1, _txts[i].Value);
             }
         }
     }

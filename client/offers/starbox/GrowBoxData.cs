@@ -90,8 +90,10 @@ public sealed class GrowBoxData : ActivityData
             RewardType = targetList[0].reward.GetRewardByIndex(0).PropertyKey;
         }
 
-        if (targetList.Count == 0) Debug.LogError("[GrowBox] Wrong data for GrowBox, json = ", reply?.ToJsonString() ?? "");
-        else if (BoxId == 0 || Type == GrowBoxType.None) Debug.LogError("[GrowBox] Wrong config for GrowBox, json = ", reply?.ToJsonString() ?? "");
+        if (targetList.Count == 0)
+            Debug.LogError("[GrowBox] Wrong data for GrowBox, json = ", reply?.ToJsonString() ?? "");
+        else if (BoxId == 0 || Type == GrowBoxType.None)
+            Debug.LogError("[GrowBox] Wrong config for GrowBox, json = ", reply?.ToJsonString() ?? "");
         IsDetailBack = true;
         RefreshNoticeStatus();
     }

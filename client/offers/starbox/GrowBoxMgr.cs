@@ -35,9 +35,10 @@ public sealed class GrowBoxMgr : ComponentSingleton<GrowBoxMgr>
         yield return GameStateUtils.ActiveLoadingUntil(request);
         if (request.GetJsonData().GetRequestRet() != 0) yield break;
         JsonNode? data = request.GetJsonData().GetJson("data");
-        if (data.HasKey(PropertyNames.Diamond)) Global.userData.Diamond.SetTotal(data.GetLong(PropertyNames.Diamond), request.GetJsonData());
+        if (data.HasKey(PropertyNames.Diamond))
+            Global.userData.Diamond.SetTotal(data.GetLong(PropertyNames.Diamond), request.GetJsonData());
         RewardMgr.Instance.GetRewardDisplayInfo(data.GetJson("reward")).Bought().Display();
-        ActivityCenterMgr.Instance.SetActivityDoneStatus(ActivityName.GrowBox, true);
+        ActivityCenterMgr.Instance.SetActivityDoneStatus(ActivityName.GrowBox, isDone: true);
     }
 
     public void ReportHandle(ReportAction action)
@@ -48,13 +49,18 @@ public sealed class GrowBoxMgr : ComponentSingleton<GrowBoxMgr>
         ReportHelper.ReportToDataCenter(record);
     }
 
-    protected override void OnAwake() => _listeners.On<ValueChangedInfo>(EventNames.BeforePropertyChanged, change =>
+    protected override void OnAwake()
     {
-        if (Global.userData.IsOnNoviceGuide || Data is not { IsDetailBack: true, IsActive: true } data) return;
-        long increment = change.TargetValue - change.OriginValue;
-        if (data.Type == GrowBoxType.Star && increment > 0 && change.Type == PropertyNames.Star) data.RefreshCurrentValue((int)increment);
-        else if (data.Type == GrowBoxType.Energy && change.Type == PropertyNames.Energy && increment < 0) data.RefreshCurrentValue((int)-increment);
-    });
+        _listeners.On<ValueChangedInfo>(EventNames.BeforePropertyChanged, change =>
+        {
+            if (Global.userData.IsOnNoviceGuide || Data is not { IsDetailBack: true, IsActive: true } data) return;
+            long increment = change.TargetValue - change.OriginValue;
+            if (data.Type == GrowBoxType.Star && increment > 0 && change.Type == PropertyNames.Star)
+                data.RefreshCurrentValue((int)increment);
+            else if (data.Type == GrowBoxType.Energy && change.Type == PropertyNames.Energy && increment < 0)
+                data.RefreshCurrentValue((int)-increment);
+        });
+    }
 
     protected override void OnDestroy() => _listeners.Clear();
 }

@@ -67,7 +67,8 @@ public sealed class UIGrowBox : UIWin
         SetTargetItem(_targetSlider.OriginItemGO, 0);
         _progressEffectGO.SetActive(_data.IsValueEqualAnyTarget());
         _firstTimeMaskGO.SetActive(isFirstTime);
-        foreach (Node usual in (Node[])[_progressGO, _rewardTipsGO, _rewardItem.Node, _buyButton.Node]) usual.SetActive(!isFirstTime);
+        foreach (Node usual in (Node[])[_progressGO, _rewardTipsGO, _rewardItem.Node, _buyButton.Node])
+            usual.SetActive(!isFirstTime);
         _descriptionText.Value = Language.GetText($"GrowBox.Tips.Description.{_data.Type}");
         _progressTipsText.Value = isFirstTime || _data.targetList is not { Count: > 0 } targets ? ""
             : Language.GetText(_data.CurrentValue >= targets[^1].Value ? "GrowBox.Tips.MaxReward"

@@ -113,5 +113,10 @@ public sealed class ActDataSuperGiftBag : ActivityData
     /// <summary>Until it has been opened on that day.</summary>
     public override bool IsShowNotice() => DailyFlag.Instance.IsFresh(DailyFlag.SuperGiftBag);
 
-    public void SetEndTime(GiftBagData data) => (_endTimestamp, IsShowLeftSecond, IsDone) = (data.endTimestamp, true, false);
+    public void SetEndTime(GiftBagData data)
+    {
+        _endTimestamp = data.endTimestamp;
+        IsShowLeftSecond = true;
+        IsDone = false;
+    }
 }

@@ -28,7 +28,11 @@ public sealed class ShopItemGroup(ShopGroupType type)
 
     public bool Contains(ShopListItem item) => items.Contains(item);
 
-    public void SetExpire(int expire) => (_remainTime, _backTime) = (expire, Clock.UtcNow);
+    public void SetExpire(int expire)
+    {
+        _remainTime = expire;
+        _backTime = Clock.UtcNow;
+    }
 
     public void CleanSendAndDis()
     {

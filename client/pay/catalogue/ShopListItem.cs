@@ -149,7 +149,11 @@ public sealed class ShopListItem
         if (HasDailyLimit) buyTimesToday++;
     }
 
-    public void CleanSendAndDis() => (_sendNum, Discount) = (0, 0);
+    public void CleanSendAndDis()
+    {
+        _sendNum = 0;
+        Discount = 0;
+    }
 
     /// <summary>Coins are worth less on every island, so there are more of them in packs and in prices.</summary>
     internal void TakeIsland(ShopListItem fresh)
@@ -163,7 +167,11 @@ public sealed class ShopListItem
     }
 
     /// <summary>Bonus and discount grow with the island, as the goods do.</summary>
-    internal void TakeSale(ShopListItem fresh) => (_sendNum, Discount) = (fresh._sendNum, fresh.Discount);
+    internal void TakeSale(ShopListItem fresh)
+    {
+        _sendNum = fresh._sendNum;
+        Discount = fresh.Discount;
+    }
 
     /// <param name="fromNative">It is the store's word of this run, not a remembered one.</param>
     public void SetPrice(string newPrice, bool fromNative)

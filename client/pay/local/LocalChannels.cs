@@ -10,7 +10,7 @@ public sealed class LocalChannels
     private string _cfgDefaultChannel = LocalChannelNames.Official;
 
     public Dictionary<string, LocalPaymentCfgItem> ChannelCfgDict { get; } =
-        new() { [LocalChannelNames.Official] = new(LocalChannelNames.Official, 0, 0, false) };
+        new() { [LocalChannelNames.Official] = new(LocalChannelNames.Official, 0, 0, ShowTag: false) };
 
     /// <summary>The prices of the player's country have come.</summary>
     public bool IsLocalPaymentCfgBack { get; private set; }
@@ -96,7 +96,8 @@ public sealed class LocalChannels
     {
         string? key = Global.userData.Country switch { "vn" => ConfigKeys.VieLocalPaymentCfg, "th" => ConfigKeys.ThLocalPaymentCfg, _ => null };
         if (key == ConfigKeys.VieLocalPaymentCfg) LocalPayManager.Instance.LoadConfig();
-        if (key is not null) yield return ConfigCenterMgr.Instance.RequestConfig<LocalPaymentConfigAry>(key, TakePrices);
+        if (key is not null)
+            yield return ConfigCenterMgr.Instance.RequestConfig<LocalPaymentConfigAry>(key, TakePrices);
     }
 
     private IReadOnlyList<LocalPaymentChannelInfo> InfosOf(string pid) => _localChannelsInfoDict.GetValueOrDefault(pid) ?? [];

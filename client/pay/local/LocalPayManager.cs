@@ -35,11 +35,12 @@ public sealed class LocalPayManager : ComponentSingleton<LocalPayManager>
     /// <summary>A routine. The caller keeps the request that it is handed, and releases it.</summary>
     public IEnumerator SetIconSprite(Image icon, string channelID, GameAssetRequest? assetRequest, Action<GameAssetRequest> onRequest) =>
         Utils.SetDynamicSprite(
-            icon, $"DynamicIcon/LocalPayIcon{Global.userData.Country.ToUpperInvariant()}/{channelID}", assetRequest, onRequest, true);
+            icon, $"DynamicIcon/LocalPayIcon{Global.userData.Country.ToUpperInvariant()}/{channelID}", assetRequest, onRequest, setNativeSize: true);
 
     /// <inheritdoc cref="SetIconSprite"/>
     public IEnumerator SetTitleIconSpite(Image icon, GameAssetRequest? assetRequest, Action<GameAssetRequest> onRequest) =>
-        Utils.SetDynamicSprite(icon, $"DynamicIcon/LocalPayTitleIcon/ViePayIcon_{ProductMgr.s_defaultChannel}", assetRequest, onRequest, true);
+        Utils.SetDynamicSprite(icon, $"DynamicIcon/LocalPayTitleIcon/ViePayIcon_{ProductMgr.s_defaultChannel}", assetRequest, onRequest,
+            setNativeSize: true);
 
     public ReportPartnerType GetPartnerTypeByChannel(string channelName) => channelName switch
     {

@@ -39,7 +39,8 @@ public abstract class PayThirdPartyBase : PayBase
     /// <summary>The push may overtake the gateway's own answer, which is then of no interest.</summary>
     public override void CleanTimeoutCoroutine()
     {
-        (Routine? gateway, Routine? timeOut) = (_gatewayCoroutine, _timeOutCoroutine);
+        Routine? gateway = _gatewayCoroutine;
+        Routine? timeOut = _timeOutCoroutine;
         _gatewayCoroutine = _timeOutCoroutine = null;
         gateway?.Stop();
         timeOut?.Stop();
@@ -92,7 +93,7 @@ public abstract class PayThirdPartyBase : PayBase
         {
             _orderRsp = reply as LocalPayOrderRsp;
             callBack(_orderRsp is { Head.Code: 0 });
-        }, true);
+        }, processErrorCodeByDefault: true);
     }
 
     protected override void CleanHandle() => _orderRsp = null;

@@ -17,13 +17,18 @@ public sealed class UIUpayPointCardRechargeConfirmPanel : PointCardWindow
         _amountInput.Submitted += _ => Confirm();
     }
 
-    protected override void ShowCard() =>
-        (_descText.Value, _amountInput.Value) = (Language.GetText("UIUpayPointCardRechargeConfirmPanel.Description", Card.CardAmount), "");
+    protected override void ShowCard()
+    {
+        _descText.Value = Language.GetText("UIUpayPointCardRechargeConfirmPanel.Description", Card.CardAmount);
+        _amountInput.Value = "";
+    }
 
     protected override void Confirm()
     {
-        if (_amountInput.Value == "") TopTip.Show(Language.GetText("UIUpayPointCardRechargeConfirmPanel.Tips.InputEmpty"));
-        else if (_amountInput.Value != $"{Card.CardAmount}") TopTip.Show(Language.GetText("UIUpayPointCardRechargeConfirmPanel.Tips.InputInCorrect"));
+        if (_amountInput.Value == "")
+            TopTip.Show(Language.GetText("UIUpayPointCardRechargeConfirmPanel.Tips.InputEmpty"));
+        else if (_amountInput.Value != $"{Card.CardAmount}")
+            TopTip.Show(Language.GetText("UIUpayPointCardRechargeConfirmPanel.Tips.InputInCorrect"));
         else
         {
             UIManager.Open(WinID.UIUpayPointCardThirdConfirmPanel, Card);
@@ -41,8 +46,12 @@ public sealed class UIUpayPointCardThirdConfirmPanel : PointCardWindow
 
     protected override ReportAction OpeningAction => ReportAction.ThirdPopUp;
 
-    protected override void ShowCard() =>
-        (_amountText.Value, _pinText.Value, _serriText.Value) = (InDong($"{Card.CardAmount}"), Card.PinNum, Card.SerriNum);
+    protected override void ShowCard()
+    {
+        _amountText.Value = InDong($"{Card.CardAmount}");
+        _pinText.Value = Card.PinNum;
+        _serriText.Value = Card.SerriNum;
+    }
 
     protected override void Confirm()
     {

@@ -26,8 +26,8 @@ public sealed class PayESMSMOL : PayThirdPartyBase
             yield break;
         }
 
-        Report(false, $"{code}");
-        Refused(TextOf(reply.GetString("message"), false), $"{code}");
+        Report(isAccepted: false, $"{code}");
+        Refused(TextOf(reply.GetString("message"), isAccepted: false), $"{code}");
     }
 }
 

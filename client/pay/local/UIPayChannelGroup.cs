@@ -25,7 +25,8 @@ public sealed class UIPayChannelGroup : PayChannelSelector
     /// <summary>A routine. Nothing is made for a player who has only the store.</summary>
     public static IEnumerator Show(Node parent, int slibingIndex, Action<LocalPayManager.CreateStatus>? callback)
     {
-        if (!LocalPayManager.Instance.CanShowLocalPayChannel("")) callback?.Invoke(LocalPayManager.CreateStatus.NotCreated);
+        if (!LocalPayManager.Instance.CanShowLocalPayChannel(""))
+            callback?.Invoke(LocalPayManager.CreateStatus.NotCreated);
         else yield return Create<UIPayChannelGroup>("LocalPay/Universal/UIPayChannelGroup", parent, slibingIndex, group => group.Fill(), callback);
     }
 

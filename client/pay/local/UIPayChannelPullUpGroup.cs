@@ -32,7 +32,8 @@ public sealed class UIPayChannelPullUpGroup : PayChannelSelector
     private void Fill(string pid)
     {
         _channels = Channels.GetSupportedLocalPayChannel(pid);
-        foreach (string channel in _channels) _itemTemplate.Instantiate<UIPayWayItem>(_container).Initialize(channel, Select);
+        foreach (string channel in _channels)
+            _itemTemplate.Instantiate<UIPayWayItem>(_container).Initialize(channel, Select);
     }
 
     private void Select(string channel)

@@ -16,7 +16,7 @@ public sealed class UIPayResultPanel : UIWin<UPayResultData>
     public static IEnumerator Show(UPayResultData param, Action<object?>? callback) =>
         UIManager.Instance.OpenWin(WinID.UIPayResultPanel, callback, param);
 
-    internal static void ShowFailure(string text) => CoroutineProxy.Start(Show(new UPayResultData(false, text), null));
+    internal static void ShowFailure(string text) => CoroutineProxy.Start(Show(new UPayResultData(ResultStatus: false, text), null));
 
     protected override void OnAwake() => _confirmButton.Clicked += CloseWithoutParam;
 
@@ -28,5 +28,5 @@ public sealed class UIPayResultPanel : UIWin<UPayResultData>
     }
 
     [WindowSample(WinID.UIPayResultPanel)]
-    private static UPayResultData Sample() => new(true, Language.GetText("UIPay.PaySuccessDesc"));
+    private static UPayResultData Sample() => new(ResultStatus: true, Language.GetText("UIPay.PaySuccessDesc"));
 }

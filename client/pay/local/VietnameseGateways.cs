@@ -104,8 +104,12 @@ public sealed class VieLocalPayParam(string price, ReportModules modules, Action
     public Action<bool> Callback => callback;
     public Action<object?>? PanelCloseCallback => panelCloseCallback;
 
-    public void SetPayDetailInfo(string amount, string pinNum, string serriNum) =>
-        (CardAmount, PinNum, SerriNum) = (Number(amount), pinNum, serriNum);
+    public void SetPayDetailInfo(string amount, string pinNum, string serriNum)
+    {
+        CardAmount = Number(amount);
+        PinNum = pinNum;
+        SerriNum = serriNum;
+    }
 
     private static int Number(string digits) => int.TryParse(digits, CultureInfo.InvariantCulture, out int number) ? number : 0;
 }

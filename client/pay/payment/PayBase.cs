@@ -19,8 +19,14 @@ public abstract class PayBase
 
     public void SetChannelType(PayController.ChannelType type) => ChannelType = type;
 
-    public void SetItem(PayController.Param param) => (item, modules, _disCardId, _isTryingExtraTimes, _lastDiamondNum) =
-        (param.item, param.modules, param.disCardId, param.isExtraTimes, param.lastDiamondNum);
+    public void SetItem(PayController.Param param)
+    {
+        item = param.item;
+        modules = param.modules;
+        _disCardId = param.disCardId;
+        _isTryingExtraTimes = param.isExtraTimes;
+        _lastDiamondNum = param.lastDiamondNum;
+    }
 
     /// <param name="callBack">Hears whether paying may begin.</param>
     public void Order(PayController.Param param, Action<bool> callBack)

@@ -42,7 +42,10 @@ public static class PayController
     /// <summary>A payment runs, or its goods are being shown.</summary>
     internal static bool IsBusy => s_paying || s_payResultCache is not null;
 
-    private static ChannelType StoreChannelType => Utils.IsEditor ? ChannelType.Editor : Utils.IsIPhone ? ChannelType.Ios : ChannelType.Google;
+    private static ChannelType StoreChannelType =>
+        Utils.IsEditor ? ChannelType.Editor
+        : Utils.IsIPhone ? ChannelType.Ios
+        : ChannelType.Google;
 
     [OnLogin(LoginStep.InitPayments)]
     public static void Init()
@@ -80,7 +83,8 @@ public static class PayController
         PayChannel?.CleanTimeoutCoroutine();
         string text = obj ?? "";
         if (type is not (ResultType.Succ or ResultType.Limited) && !s_param.isExtraTimes) PayChannel?.Clean();
-        if (type is not (ResultType.Succ or ResultType.Cancel or ResultType.Limited)) GameManager.Instance.ReportPayFail(text);
+        if (type is not (ResultType.Succ or ResultType.Cancel or ResultType.Limited))
+            GameManager.Instance.ReportPayFail(text);
         PayMessages.Tell(type, text, IsLocalPayChannel());
         EventCenter.Invoke(EventNames.PaymentStoped, new PayResult(s_param, type, s_payResultCache?.Data.GetInt("wheelPayPackageBet") ?? 0));
     }
@@ -89,7 +93,8 @@ public static class PayController
     public static bool CheckSupported()
     {
         if (!Utils.IsAndroid || Global.platform == Platform.Tencent) return true;
-        if (!AndroidNative.IsSupported) TopTip.Show(PayMessages.WithCode("Common.payUnavailable", $"{AndroidNative.SupportCode}"));
+        if (!AndroidNative.IsSupported)
+            TopTip.Show(PayMessages.WithCode("Common.payUnavailable", $"{AndroidNative.SupportCode}"));
         return AndroidNative.IsSupported;
     }
 
@@ -199,7 +204,7 @@ public static class PayController
         order.RequestAutoTrade();
 
         s_extraTimes = new ExtraTimes(order.Param.item!, order.Param.autoTrade, order.Diamonds);
-        var bag = new GiftBagMgr.SceneGiftBagParam(GiftBagType.Wheel, true, CameraStatus.None) { obj = (long)order.Diamonds };
+        var bag = new GiftBagMgr.SceneGiftBagParam(GiftBagType.Wheel, showLoading: true, CameraStatus.None) { obj = (long)order.Diamonds };
         yield return GameStateUtils.ActiveLoadingUntil(GiftBagMgr.Instance.CheckSceneGiftBagConfig(bag.giftBagType, bag.obj, null));
         yield return ContinueResultCache();
         bag.callBack = isShown =>

@@ -23,13 +23,14 @@ internal static class PayMessages
             case ResultType.Succ:
                 UIManager.Instance.CloseWin(WinID.UIPayVerify);
                 UIManager.Instance.CloseWin(WinID.UIQuickPay);
-                ActivityCenterMgr.Instance.SetActivityDoneStatus(ActivityName.StarUp, true);
+                ActivityCenterMgr.Instance.SetActivityDoneStatus(ActivityName.StarUp, isDone: true);
                 Global.userData.payer = true;
                 break;
             case ResultType.Fail or ResultType.Cancel:
                 if (type == ResultType.Fail) Debug.LogError("[pay] failed: ", text);
                 if (!isLocal) TopTip.Show(WithCode("UI.shop.payFail", text));
-                else if (type == ResultType.Fail) UIPayResultPanel.ShowFailure(text != "" ? text : Language.GetText("UI.shop.payFail"));
+                else if (type == ResultType.Fail)
+                    UIPayResultPanel.ShowFailure(text != "" ? text : Language.GetText("UI.shop.payFail"));
                 break;
             case ResultType.TimeOut:
                 if (!isLocal) Debug.LogError("SDK_PAY_TIMER: timeout, duration=", text);

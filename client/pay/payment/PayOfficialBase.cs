@@ -21,7 +21,8 @@ public abstract class PayOfficialBase : PayBase
         bool isOwn = PayController.IsPayingAtStore(PidFromPlatformDelivery(obj));
         if (IsPlatformDeliverySucc(obj))
         {
-            if (NeedServerDelivery()) PayController.Start(RequestServerDelivery(obj, isOwn ? PayController.s_param : null));
+            if (NeedServerDelivery())
+                PayController.Start(RequestServerDelivery(obj, isOwn ? PayController.s_param : null));
             return;
         }
 

@@ -11,7 +11,8 @@ public sealed class PayReportCache : LoginSingleton<PayReportCache>
     public void Report(ReportAction action, ShopListItem? item, string? autoTrade = null, ReportPartnerType channelType = ReportPartnerType.None)
     {
         var record = new ReportOptionalData(action, ReportOperationType.Active, _modules, channelType);
-        if (item is { buyType: >= ShopType.FirstPay and <= ShopType.SceneGiftBag }) record.SetProp(GiftBagMgr.Instance.GetGiftBagData(item.pid));
+        if (item is { buyType: >= ShopType.FirstPay and <= ShopType.SceneGiftBag })
+            record.SetProp(GiftBagMgr.Instance.GetGiftBagData(item.pid));
         else if (item is not null) record.SetProp(item);
         if (!string.IsNullOrEmpty(autoTrade)) record.SetGiftDetail(ProductMgr.Instance.GetItemByPid(autoTrade));
         ReportHelper.ReportToDataCenter(record);

@@ -18,7 +18,8 @@ internal sealed class PayTimer
 
     public void Exit()
     {
-        (Routine? running, _routine) = (_routine, null);
+        Routine? running = _routine;
+        _routine = null;
         running?.Stop();
     }
 

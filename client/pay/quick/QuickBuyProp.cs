@@ -154,8 +154,12 @@ public sealed class QuickBuyProp : Component
     private IEnumerator Wait4ShowItem()
     {
         ProductMgr products = ProductMgr.Instance;
-        void TakeItems() =>
-            (_item, _packageItem) = (products.GetPropItem(_param.PropertyName), products.GetPackageByQuickPropType(_param.PropertyName));
+
+        void TakeItems()
+        {
+            _item = products.GetPropItem(_param.PropertyName);
+            _packageItem = products.GetPackageByQuickPropType(_param.PropertyName);
+        }
 
         _innerPanel.PreferredHeight = HeightAlone;
         _package.Node.SetActive(false);

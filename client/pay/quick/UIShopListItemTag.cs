@@ -24,7 +24,8 @@ public sealed class UIShopListItemTag : Component
 
         int boxType = item.RewardDetail.SubKey, extra = GuardCardMgr.Instance.GetExtraSendNum(boxType);
         int usual =
-            (ActivityCenterMgr.Instance.GetActDataByID(ActivityName.GuardCardExtraSend) as ActDataGuardCardExtraSend)?.GetOriginBuyNum((GuardCardBoxType)boxType) ?? 0;
+            (ActivityCenterMgr.Instance.GetActDataByID(ActivityName.GuardCardExtraSend) as ActDataGuardCardExtraSend)?.GetOriginBuyNum(
+                (GuardCardBoxType)boxType) ?? 0;
         return extra > 0 ? Language.GetText("UI.ShopItem.SendTip", extra * 100 / Math.Max(1, usual)) : null;
     }
 }

@@ -41,7 +41,8 @@ public abstract class UIShopItemPackage : UIShopItemNormal
     private IEnumerator SetTagOfBag()
     {
         while (!_giftBag.IsShowInfoSyned) yield return null;
-        if (_giftBag.GetFakeDiscountText(singleLine: false, orginSize: true) is { Length: > 0 } text) SetOfferTag(text);
+        if (_giftBag.GetFakeDiscountText(singleLine: false, orginSize: true) is { Length: > 0 } text)
+            SetOfferTag(text);
         else SetTextTag();
         SetPrice();
     }

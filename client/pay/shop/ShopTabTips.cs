@@ -42,7 +42,8 @@ internal sealed class ShopTabTips(ShopMgr shop)
     public void OnActivityChanged(string id)
     {
         if (id != ActivityName.AchievePackage) return;
-        foreach (ShopMallBoxDetail detail in _mallBoxDetail.Where(detail => detail.Id == MallBoxKey.AchievementBag)) TryTriggerTip(detail);
+        foreach (ShopMallBoxDetail detail in _mallBoxDetail.Where(detail => detail.Id == MallBoxKey.AchievementBag))
+            TryTriggerTip(detail);
     }
 
     public void RecountAdBoxes()

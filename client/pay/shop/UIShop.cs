@@ -19,7 +19,12 @@ public sealed class UIShop : UIWin
     private Routine? _showContent;
 
     static UIShop() =>
-        LoginEnd.Happened += () => (s_currentShowType, s_needChangePosition, s_itemsChanged) = (ShopGroupType.AdBox, false, false);
+        LoginEnd.Happened += () =>
+        {
+            s_currentShowType = ShopGroupType.AdBox;
+            s_needChangePosition = false;
+            s_itemsChanged = false;
+        };
 
     /// <summary>The catalogue has changed since the groups were made.</summary>
     internal static bool s_itemsChanged { get; set; }
@@ -41,7 +46,11 @@ public sealed class UIShop : UIWin
     }
 
     /// <summary>Where the list scrolls to when the player next comes.</summary>
-    public static void SetShowGroupType(ShopGroupType type) => (s_currentShowType, s_needChangePosition) = (type, true);
+    public static void SetShowGroupType(ShopGroupType type)
+    {
+        s_currentShowType = type;
+        s_needChangePosition = true;
+    }
 
     public void ReLocateGroupUI() => Run(LocateGroupUI(moveToNext: false));
 

@@ -94,10 +94,13 @@ public abstract class UIShopGroupBase : Component
         FreshShopPosition();
     }
 
-    protected void OnActivity(string id, Action action) => Listeners.On<string>(EventNames.RefreshActivityStatus, changed =>
+    protected void OnActivity(string id, Action action)
     {
-        if (changed == id) action();
-    });
+        Listeners.On<string>(EventNames.RefreshActivityStatus, changed =>
+        {
+            if (changed == id) action();
+        });
+    }
 
     /// <summary>To be called at the end of every <see cref="ShowItems"/>.</summary>
     protected void Finish()

@@ -60,6 +60,7 @@ public sealed class UIShopItemADBox : UIShopItemBase
 
     protected override void Update()
     {
-        if (_config is not null && !_canWatchVideo && UIShop.IsCurrentPage && _config.RemainWaitTime != _shownSeconds) SetPrice();
+        if (_config is not null && !_canWatchVideo && UIShop.IsCurrentPage && _config.RemainWaitTime != _shownSeconds)
+            SetPrice();
     }
 }

@@ -56,7 +56,11 @@ public abstract class UIShopItemBase : Component
         }
 
         float height = _fullHeight ??= _layout.PreferredHeight;
-        Tween.To(1, 0, FadeSeconds, share => (Node.LocalScale, _layout.PreferredHeight) = (new Vector3(1, share, 1), height * share)).For(this);
+        Tween.To(1, 0, FadeSeconds, share =>
+        {
+            Node.LocalScale = new Vector3(1, share, 1);
+            _layout.PreferredHeight = height * share;
+        }).For(this);
     }
 
     public virtual void PlayDropAnim()

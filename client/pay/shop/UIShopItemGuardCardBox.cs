@@ -34,9 +34,11 @@ public sealed class UIShopItemGuardCardBox : UIShopItemBase
 
     protected override void SetReward() => _preview.SetItem(Item.GetLocalRewardDetail());
 
-    protected override void SetNum() => (_nameText.Value, _cardsText.Value) =
-        (PropertyUtils.GetPropertyNameText(Item.PropName, BoxType),
-            Language.GetText("Shop.cards", GuardCardMgr.Instance.GetGuardCardBoxNum(BoxType)));
+    protected override void SetNum()
+    {
+        _nameText.Value = PropertyUtils.GetPropertyNameText(Item.PropName, BoxType);
+        _cardsText.Value = Language.GetText("Shop.cards", GuardCardMgr.Instance.GetGuardCardBoxNum(BoxType));
+    }
 
     protected override void SetPrice()
     {
@@ -51,8 +53,10 @@ public sealed class UIShopItemGuardCardBox : UIShopItemBase
 
     protected override void OnShopBtnClicked()
     {
-        if (_adType != "") SceneSubsidyMgr.Instance.Trigger(_adType, (_, _) => this.Alive()?.FreshContent(), isAuto: false, "");
-        else if (CheckDailyLimit() && CheckTrade()) TradeController.TradeGoods(new TradeController.Param(Item, _modules));
+        if (_adType != "")
+            SceneSubsidyMgr.Instance.Trigger(_adType, (_, _) => this.Alive()?.FreshContent(), isAuto: false, "");
+        else if (CheckDailyLimit() && CheckTrade())
+            TradeController.TradeGoods(new TradeController.Param(Item, _modules));
     }
 
     private bool IsShowAd()

@@ -20,18 +20,22 @@ public class UIShopItemNormal : UIShopItemBase
 
     protected UserActionModules _modules = new(ReportPrimaryModuleID.pay);
 
-    protected override void OnItemAwake() => Listeners.On(EventNames.LocalPaymentChannelChange, () =>
+    protected override void OnItemAwake()
     {
-        SetPrice();
-        SetReward();
-        SetNum();
-        SetTags();
-    });
+        Listeners.On(EventNames.LocalPaymentChannelChange, () =>
+        {
+            SetPrice();
+            SetReward();
+            SetNum();
+            SetTags();
+        });
+    }
 
     protected override void SetBg()
     {
         base.SetBg();
-        if (Item.InsetImageList is [not "" and var inset, ..]) _insetImage?.Url = Utils.GetCdnImageUrlByI18N(inset, "img/changeLog/");
+        if (Item.InsetImageList is [not "" and var inset, ..])
+            _insetImage?.Url = Utils.GetCdnImageUrlByI18N(inset, "img/changeLog/");
     }
 
     protected override void SetReward()
@@ -71,7 +75,8 @@ public class UIShopItemNormal : UIShopItemBase
 
         if (!CheckDailyLimit()) return;
         if (Item.IsPaidInCash) GameStateUtils.DisableInputUntil(Pay(Item));
-        else if (CheckTrade()) TradeController.TradeGoods(new TradeController.Param(Item, _modules, OnTransactionSuccess));
+        else if (CheckTrade())
+            TradeController.TradeGoods(new TradeController.Param(Item, _modules, OnTransactionSuccess));
     }
 
     private IEnumerator Pay(ShopListItem item)

@@ -26,33 +26,43 @@ public static class DesktopStore
         });
 
     /// <summary>Asks the player on the store's sheet.</summary>
-    public static void Buy(string productId, Action<StorePurchase> answer) => PayController.Start(StoreSheet.Ask(productId, isConfirmed =>
+    public static void Buy(string productId, Action<StorePurchase> answer)
     {
-        if (!isConfirmed) answer(new StorePurchase(productId, StoreCodes.Cancelled));
-        else
+        PayController.Start(StoreSheet.Ask(productId, isConfirmed =>
         {
-            Ask(StorePaths.Buy, new Form { ["id"] = productId }, attempts: 1, reply =>
+            if (!isConfirmed) answer(new StorePurchase(productId, StoreCodes.Cancelled));
+            else
             {
-                int code = reply.GetInt("code", StoreCodes.Unreachable);
-                if (!reply.GetBool("silent")) answer(code == 0 ? StorePurchase.From(reply.GetJson("purchase")) : new StorePurchase(productId, code));
-            });
-        }
-    }));
+                Ask(StorePaths.Buy, new Form { ["id"] = productId }, attempts: 1, reply =>
+                {
+                    int code = reply.GetInt("code", StoreCodes.Unreachable);
+                    if (!reply.GetBool("silent"))
+                        answer(code == 0 ? StorePurchase.From(reply.GetJson("purchase")) : new StorePurchase(productId, code));
+                });
+            }
+        }));
+    }
 
     /// <summary>The answer is how much pocket money is left, as a price is written.</summary>
-    internal static void LookIntoPurse(Action<string> answer) => Ask(StorePaths.Purse, [], attempts: 1, reply =>
+    internal static void LookIntoPurse(Action<string> answer)
     {
-        if (reply is not null) answer(reply.GetString("left"));
-    });
+        Ask(StorePaths.Purse, [], attempts: 1, reply =>
+        {
+            if (reply is not null) answer(reply.GetString("left"));
+        });
+    }
 
     public static void Consume(string token) => Ask(StorePaths.Consume, new Form { ["token"] = token }, Attempts, static _ => { });
 
     /// <summary>Tells whether billing works (0), and then each purchase that is paid and not consumed.</summary>
-    public static void Restore(Action<int>? support, Action<StorePurchase> offer) => Ask(StorePaths.Owned, [], Attempts, reply =>
+    public static void Restore(Action<int>? support, Action<StorePurchase> offer)
     {
-        if (reply is not null) support?.Invoke(reply.GetInt("code"));
-        foreach (JsonNode? purchase in reply.GetArray("purchases")) offer(StorePurchase.From(purchase));
-    });
+        Ask(StorePaths.Owned, [], Attempts, reply =>
+        {
+            if (reply is not null) support?.Invoke(reply.GetInt("code"));
+            foreach (JsonNode? purchase in reply.GetArray("purchases")) offer(StorePurchase.From(purchase));
+        });
+    }
 
     /// <summary>A phone's store offers these as the app starts; here the buyer is known only after a login.</summary>
     [OnLogin(LoginStep.Products)]

@@ -18,6 +18,9 @@ public sealed class SmsSheet : Component
         yield return request;
     }
 
-    private void Show(string number, string content) =>
-        (_number.Value, _message.Value) = (Language.GetText("Desktop.sms.to", Text.Literal(number)), content);
+    private void Show(string number, string content)
+    {
+        _number.Value = Language.GetText("Desktop.sms.to", Text.Literal(number));
+        _message.Value = content;
+    }
 }

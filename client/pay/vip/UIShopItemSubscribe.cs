@@ -55,7 +55,8 @@ public sealed class UIShopItemSubscribe : UIShopItemBase
 
     private IEnumerator Carousel()
     {
-        (ShopSubscribeDisplayItem shown, ShopSubscribeDisplayItem next) = (_displayItemList[0], _displayItemList[1]);
+        ShopSubscribeDisplayItem shown = _displayItemList[0];
+        ShopSubscribeDisplayItem next = _displayItemList[1];
         shown.Show(_vipSpriteList[0], TextOf(0), null);
         shown.Rest();
         next.Node.SetActive(false);

@@ -36,10 +36,13 @@ public sealed class UIVipSubscription : UIWin
         _insetImage.SetDownloadCompleteCallback(isLoaded => _defaultBg.Alive()?.SetActive(!isLoaded));
     }
 
-    protected override void OnWinEnable() => Listeners.On<ShopListItem>(EventNames.PaySucc, item =>
+    protected override void OnWinEnable()
     {
-        if (item.buyType == ShopType.Subscription && IsOpened) Close(true);
-    });
+        Listeners.On<ShopListItem>(EventNames.PaySucc, item =>
+        {
+            if (item.buyType == ShopType.Subscription && IsOpened) Close(true);
+        });
+    }
 
     protected override void OnOpen(object? openParams)
     {

@@ -33,7 +33,8 @@ public sealed class UIVipSubscriptionReward : UIWin
     protected override void OnClose()
     {
         base.OnClose();
-        (RewardDisplayInfo? gift, _reward) = (_reward, null);
+        RewardDisplayInfo? gift = _reward;
+        _reward = null;
         gift?.Collect();
     }
 

@@ -43,10 +43,13 @@ public sealed class VipSubscriptionEntrance : Component
 
     protected override void Awake() => _button.Clicked += () => UIVipSubscription.Enter(_reportOpenType);
 
-    protected override void OnEnable() => _listeners.On(EventNames.OnVipSubscriptionStatusChanged, () =>
+    protected override void OnEnable()
     {
-        if (GameGeneralMiniLogicMgr.Instance.IsInSubscription) Hide();
-    });
+        _listeners.On(EventNames.OnVipSubscriptionStatusChanged, () =>
+        {
+            if (GameGeneralMiniLogicMgr.Instance.IsInSubscription) Hide();
+        });
+    }
 
     protected override void OnDisable() => _listeners.Clear();
 

@@ -6,7 +6,7 @@ namespace Tidewarden.Client;
 public sealed class UIPetDetail : UIWin
 {
     private const string StarRichTag = "<quadType=image id=0 assetId=StarIcon assetType=dynamical scale=0.6/>";
-    private const float ViewAngle = 36, TipSeconds = 2;
+    private const float ViewAngle = 36;
 
     private static readonly Vector3 Stand = new(0, -0.6f, 0);
 
@@ -214,7 +214,7 @@ public sealed class UIPetDetail : UIWin
 
     private void OnExpBtnClicked()
     {
-        if (_data.Level >= _data.LvMax) TopTip.Show(Language.GetText("UI.Pet.Detail.lvMax"), TipSeconds);
+        if (_data.Level >= _data.LvMax) TopTip.Show(Language.GetText("UI.Pet.Detail.lvMax"));
         else if (Global.userData.PetExp.Value < 1) Buy(PropertyNames.PetExp);
         else Pets.Feed(Id, PetFeedType.exp, OnExpEaten);
     }
@@ -226,7 +226,8 @@ public sealed class UIPetDetail : UIWin
     {
         if (!success || !IsOpened) return;
         Renew();
-        if (result is List<PetRecoveryBuild> { Count: > 0 } mended) CoroutineProxy.Start(Repair(mended, FeedHeart(needRecover: true)));
+        if (result is List<PetRecoveryBuild> { Count: > 0 } mended)
+            CoroutineProxy.Start(Repair(mended, FeedHeart(needRecover: true)));
         else GameStateUtils.DisableInputUntil(Run(FeedHeart(needRecover: false)));
     }
 
@@ -245,7 +246,8 @@ public sealed class UIPetDetail : UIWin
 
         var growth = result as PetUpgradeInfo;
         bool isUpgrade = _lvText.Value != $"{_data.Level}";
-        if (!isUpgrade || growth is not null) GameStateUtils.DisableInputUntil(Run(PlayExpFeed(isUpgrade ? growth : null, knownAt)));
+        if (!isUpgrade || growth is not null)
+            GameStateUtils.DisableInputUntil(Run(PlayExpFeed(isUpgrade ? growth : null, knownAt)));
     }
 
     private static RewardDisplayInfo StarsOf(PetUpgradeInfo growth, double knownAt) =>

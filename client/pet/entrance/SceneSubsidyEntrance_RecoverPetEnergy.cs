@@ -26,7 +26,8 @@ public sealed class SceneSubsidyEntrance_RecoverPetEnergy : SceneSubsidyEntrance
 
     protected override void OnClick()
     {
-        if (IsActive()) SceneSubsidyMgr.Instance.Trigger(SceneSubsidyType.RecoverPetEnergy, null, isAuto: false, Round!.Value.Param);
+        if (IsActive())
+            SceneSubsidyMgr.Instance.Trigger(SceneSubsidyType.RecoverPetEnergy, null, isAuto: false, Round!.Value.Param);
     }
 
     private void Refresh() => CoroutineProxy.Start(RefreshStatus(isOnAppear: false));

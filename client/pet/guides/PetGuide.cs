@@ -8,7 +8,15 @@ public sealed class PetGuide() : ForceGuideBase(GuideID.Pet)
 
     private static RewardDisplayInfo? _rewardInfo;
 
-    static PetGuide() => LoginEnd.Happened += () => (uiEnterEffectShow, feedingFinished, _rewardInfo) = (false, false, null);
+    static PetGuide()
+    {
+        LoginEnd.Happened += () =>
+        {
+            uiEnterEffectShow = false;
+            feedingFinished = false;
+            _rewardInfo = null;
+        };
+    }
 
     /// <summary>Whether the player has begun to dive to the pets during this guide.</summary>
     public static bool uiEnterEffectShow { get; set; }
@@ -133,7 +141,8 @@ public sealed class PetGuide() : ForceGuideBase(GuideID.Pet)
 
     private IEnumerator PointAtCard()
     {
-        if (Screens.FindPetCard(PetID.octopus) is { } card) GuideMgr.Instance.SetTarget(GuideTargetID.PetClickPet, card.Node);
+        if (Screens.FindPetCard(PetID.octopus) is { } card)
+            GuideMgr.Instance.SetTarget(GuideTargetID.PetClickPet, card.Node);
         yield return ShowFingerWithMask(GuideTargetID.PetClickPet);
     }
 

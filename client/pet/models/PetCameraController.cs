@@ -32,7 +32,7 @@ public sealed class PetCameraController : Component
     {
         PetShow show = InitPet(id);
         yield return show.SetPetShow(id);
-        show.ResetPetPost(true, offset);
+        show.ResetPetPost(isModel: true, offset);
         DrawCamera.Node.Position = show.Node.ToWorld(-DrawDistance * Vector3.UnitZ);
         DrawCamera.FieldOfView = angle;
         OpenDraw();

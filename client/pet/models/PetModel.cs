@@ -100,7 +100,11 @@ public abstract class PetModel : Component
         _cRotate = Run(ReturnToRest());
     }
 
-    public void StopRotateBack() => (Holding, isRotatingBack) = (Holding || isRotatingBack, false);
+    public void StopRotateBack()
+    {
+        Holding = Holding || isRotatingBack;
+        isRotatingBack = false;
+    }
 
     public void InitAndListenSkillRequest()
     {
@@ -193,7 +197,13 @@ public abstract class PetModel : Component
         Node.Position = OutOfSight;
     }
 
-    protected override void OnEnable() => (rotate, Holding, isRotatingBack, _cRotate) = (0, false, false, null);
+    protected override void OnEnable()
+    {
+        rotate = 0;
+        Holding = false;
+        isRotatingBack = false;
+        _cRotate = null;
+    }
 
     protected override void OnDestroy() => _skillListeners.Clear();
 

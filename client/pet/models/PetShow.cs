@@ -40,7 +40,7 @@ public sealed class PetShow : Component
     {
         picture.Enabled = false;
         yield return SetPetShow(id);
-        ResetPetPost(false, Vector3.Zero);
+        ResetPetPost(isModel: false, Vector3.Zero);
         picture.Camera = _cam;
         _picture = picture;
         picture.Enabled = true;
@@ -117,7 +117,8 @@ public sealed class PetShow : Component
         else if (wish["pointerUp"] is true)
         {
             if (model.IsPlayingHappy) return;
-            if (Time.ExactNow - downTime <= TapSeconds && !model.IsRotatingBack && !model.Holding) model.Run(model.ShowClickMotion());
+            if (Time.ExactNow - downTime <= TapSeconds && !model.IsRotatingBack && !model.Holding)
+                model.Run(model.ShowClickMotion());
             else model.RotateBack();
         }
         else

@@ -156,7 +156,8 @@ public sealed class UIPet : UIWin
     private void OnBuyPorp(string prop)
     {
         HidePetContent();
-        QuickBuyProp.Buy(prop, new ReportModules(ReportPrimaryModuleID.pet), QuickBuyProp.SkinType.Orange, null, showVipOnClose: true, ShowPetContent);
+        QuickBuyProp.Buy(prop, new ReportModules(ReportPrimaryModuleID.pet), QuickBuyProp.SkinType.Orange, null, showVipOnClose: true,
+            ShowPetContent);
     }
 
     private Node? Burst(int index, Vector3 place)

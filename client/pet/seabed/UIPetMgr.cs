@@ -70,7 +70,8 @@ public sealed class UIPetMgr : LoginSingleton<UIPetMgr>
         _hasChangedCarryStatus = false;
         if (_isLeaving) return;
         PetCameraController.Instance.ResetCameraState();
-        if (Global.Camera is { Status: CameraStatus.Seabed } camera) CoroutineProxy.Start(camera.Play(CameraStatus.Wheel));
+        if (Global.Camera is { Status: CameraStatus.Seabed } camera)
+            CoroutineProxy.Start(camera.Play(CameraStatus.Wheel));
         SetMainVisible(true);
     }
 

@@ -22,7 +22,8 @@ public sealed class PetLvUpEffect : Component
         AudioPlayer.Play("PetLvUp.mp3");
         _mainEffect.Position = position;
         _mainEffect.SetActive(true);
-        if (PetMgr.Instance?.CheckID(petId) == true) EventCenter.Invoke(EventNames.PetRawImg, Utils.Hash("id", petId, "click", true));
+        if (PetMgr.Instance?.CheckID(petId) == true)
+            EventCenter.Invoke(EventNames.PetRawImg, Utils.Hash("id", petId, "click", true));
         yield return Wait.Seconds(Seconds);
         finishCallBack();
         Node.Destroy();

@@ -58,7 +58,8 @@ public sealed class UINewPet : UIWin<int>
     private static string SkillInfo(int id)
     {
         FucUnlockMgr functions = FucUnlockMgr.Instance;
-        if (functions.IsActOpen(FunctionIds.Pet)) return Language.GetText("Pet.shortSkill" + id) + Language.GetText("Pet.checkMore");
+        if (functions.IsActOpen(FunctionIds.Pet))
+            return Language.GetText("Pet.shortSkill" + id) + Language.GetText("Pet.checkMore");
         FucUnlockItemData unlock = functions.GetUnlockDataById(FunctionIds.Pet);
         return unlock.LimitType == FucUnlockLimitType.Planet
             ? Language.GetText("UI.Pet.Unlock.islandDesc", unlock.UnlockIsland)

@@ -16,5 +16,10 @@ public sealed class ADBoxConfig(string boxID, RewardData rewardData, long endTim
 
     public long RemainWaitTime => EndTimestamp - UserData.ServerTime;
 
-    public void FreshItem(RewardData reward, long timestamp, int num) => (RewardData, EndTimestamp, RewardNum) = (reward, timestamp, num);
+    public void FreshItem(RewardData reward, long timestamp, int num)
+    {
+        RewardData = reward;
+        EndTimestamp = timestamp;
+        RewardNum = num;
+    }
 }

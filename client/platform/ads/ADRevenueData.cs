@@ -8,7 +8,12 @@ public sealed class ADRevenueData
     public float PublisherRevenue { get; set; }
     public string Currency { get; set; } = "";
 
-    public void SetData(string groupName, float revenue, string currency) => (AdGroupName, PublisherRevenue, Currency) = (groupName, revenue, currency);
+    public void SetData(string groupName, float revenue, string currency)
+    {
+        AdGroupName = groupName;
+        PublisherRevenue = revenue;
+        Currency = currency;
+    }
 
     public void Reset() => SetData("", 0, "");
 }

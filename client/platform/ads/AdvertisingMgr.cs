@@ -9,7 +9,7 @@ namespace Tidewarden.Client;
 public sealed class AdvertisingMgr : ComponentSingleton<AdvertisingMgr>
 {
     private const int MaxAskAuthTimes = 2, AgreeAuthValue = -1;
-    private const float ShowSeconds = 3, GraceSeconds = 3, TipSeconds = 2;
+    private const float ShowSeconds = 3, GraceSeconds = 3;
     private const int CompleteSeconds = 60, LeastInterstitialGap = 60;
 
     /// <summary>-1 when the player has agreed to personal ads, else how often they declined.</summary>
@@ -25,7 +25,11 @@ public sealed class AdvertisingMgr : ComponentSingleton<AdvertisingMgr>
     /// <summary>Whether a film is paid even if the service never says that it was watched.</summary>
     public static bool EnableRewardCallbackFaultTolerant => DynamicConfig.GetBool(DynamicConfigKeys.AdvertisingRewardCallbackFaultTolerantSwitch);
 
-    public override void ClearDataAndStatus() => (_hasInit, _authStatus) = (false, 0);
+    public override void ClearDataAndStatus()
+    {
+        _hasInit = false;
+        _authStatus = 0;
+    }
 
     public void ParseLoginInfo(JsonNode? json) => _needGetAuth = json.GetInt("adAuth") == 1;
 
@@ -72,7 +76,8 @@ public sealed class AdvertisingMgr : ComponentSingleton<AdvertisingMgr>
     public void PlayRewardedAdvertising(AdvertisingConfirmParam param)
     {
         _playParam = param;
-        if (!_sdk.IsAdEnable(param.data.Type)) ShowNoAdTips(AdvertisingReportStep.FetchFailOnPlay, _sdk.LoadedAdFailMsg, "");
+        if (!_sdk.IsAdEnable(param.data.Type))
+            ShowNoAdTips(AdvertisingReportStep.FetchFailOnPlay, _sdk.LoadedAdFailMsg, "");
         else if (_sdk.NeedAskAuth()) _sdk.RequestUserAuth();
         else PlayRewardedAd();
     }
@@ -101,11 +106,13 @@ public sealed class AdvertisingMgr : ComponentSingleton<AdvertisingMgr>
         if (!canGetReward && !isCancel && showFailTips)
         {
             string text = Language.GetText("Advertising.Tips.PlayFailed");
-            TopTip.Show(errorMsg == "" ? text : $"{text}({errorMsg})", TipSeconds);
+            TopTip.Show(errorMsg == "" ? text : $"{text}({errorMsg})");
         }
 
         if (_playParam is not { } param) return;
-        Report(isCancel ? AdvertisingReportStep.WatchIncomplete : isCompleteActually ? AdvertisingReportStep.WatchComplete : AdvertisingReportStep.FakeComplete,
+        Report(isCancel ? AdvertisingReportStep.WatchIncomplete
+            : isCompleteActually ? AdvertisingReportStep.WatchComplete
+            : AdvertisingReportStep.FakeComplete,
             channel, errorMsg, _sdk.RevenueData);
         _playParam = null; // the callback may begin the next offer
         param.Callback(isCancel, canGetReward);
@@ -120,7 +127,8 @@ public sealed class AdvertisingMgr : ComponentSingleton<AdvertisingMgr>
     /// <summary>The film has been closed. Only one without a result so far gets its result from this.</summary>
     public void OnRewardedAdFinish(string channel, bool canGetReward)
     {
-        if (_isPlayingAd) OnPlayRewardedAdResult(canGetReward, isCancel: false, isCompleteActually: false, channel, errorMsg: "", showFailTips: true);
+        if (_isPlayingAd)
+            OnPlayRewardedAdResult(canGetReward, isCancel: false, isCompleteActually: false, channel, errorMsg: "", showFailTips: true);
         EventCenter.Invoke(EventNames.RefreshSceneSubsidyStatus);
     }
 
@@ -152,7 +160,8 @@ public sealed class AdvertisingMgr : ComponentSingleton<AdvertisingMgr>
     public void ReportRequestResult(Status status, int currentTimes, string unitId, int costSecond, bool isTotallyFail, string errorMsg)
     {
         ReportHelper.ReportToDataCenter(new AdvertisingRequestReportData((int)status, currentTimes, unitId, costSecond, errorMsg));
-        if (isTotallyFail) ReportHelper.ReportToDataCenter(new AdvertisingRequestReportData((int)Status.RequestFailTotally, 0, "", 0, ""));
+        if (isTotallyFail)
+            ReportHelper.ReportToDataCenter(new AdvertisingRequestReportData((int)Status.RequestFailTotally, 0, "", 0, ""));
         EventCenter.Invoke(EventNames.RefreshSceneSubsidyStatus);
     }
 
@@ -203,7 +212,8 @@ public sealed class AdvertisingMgr : ComponentSingleton<AdvertisingMgr>
     }
 
     private void Report(AdvertisingReportStep step, string channel, string errorMsg, ADRevenueData? revenue = null) =>
-        ReportHelper.ReportToDataCenter(new AdvertisingReportData((int)(_playParam?.data.GetShareType() ?? 0), (int)step, channel, errorMsg, revenue));
+        ReportHelper.ReportToDataCenter(
+            new AdvertisingReportData((int)(_playParam?.data.GetShareType() ?? 0), (int)step, channel, errorMsg, revenue));
 
     private void RequestAgainWhenAdExpire(string sceneType)
     {
@@ -231,7 +241,8 @@ public sealed class AdvertisingMgr : ComponentSingleton<AdvertisingMgr>
         // After some time in the background the deadline may have passed already. The film's own events then get a moment to arrive.
         yield return Wait.Seconds(GraceSeconds);
         Debug.LogWarning("[AdCallback] Ad compelete callback timeout, channel = " + _currentChannel);
-        OnPlayRewardedAdResult(EnableRewardCallbackFaultTolerant, isCancel: false, isCompleteActually: false, _currentChannel, errorMsg: "", showFailTips: true);
+        OnPlayRewardedAdResult(EnableRewardCallbackFaultTolerant, isCancel: false, isCompleteActually: false, _currentChannel, errorMsg: "",
+            showFailTips: true);
     }
 
     private IEnumerator CheckAdEnable()

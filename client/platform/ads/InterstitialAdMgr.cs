@@ -91,7 +91,8 @@ public sealed class InterstitialAdMgr : ComponentSingleton<InterstitialAdMgr>
         var registration = new InterstitialSceneParam_RegistDate();
         var videos = new InterstitialSceneParam_VideoTimes();
         var lastPayment = new InterstitialSceneParam_LastPayDays();
-        foreach (Dictionary<string, InterstitialSceneParam> checks in (Dictionary<string, InterstitialSceneParam>[])[_checkCanShowParam, _checkUserGroupParam])
+        foreach (Dictionary<string, InterstitialSceneParam> checks in (Dictionary<string, InterstitialSceneParam>[])[_checkCanShowParam,
+            _checkUserGroupParam])
         {
             checks["weekPayment"] = payment;
             checks["registDate"] = registration;
@@ -170,7 +171,8 @@ public sealed class InterstitialAdMgr : ComponentSingleton<InterstitialAdMgr>
         _interstitialDataList.Find(row => row.IsOpen == 1 && row._conditionList.TrueForAll(condition =>
         {
             PrintLog("GetMatchItemData ", "", $"cond.Name: {condition.Name} Param1: {condition.Param1}  Param2: {condition.Param2}");
-            bool holds = !checks.TryGetValue(condition.Name, out InterstitialSceneParam? check) || check.CheckAvaliable(condition, _interstitialInfo!);
+            bool holds = !checks.TryGetValue(condition.Name, out InterstitialSceneParam? check)
+                || check.CheckAvaliable(condition, _interstitialInfo!);
             if (!holds) PrintLog("GetMatchItemData ", "", $"cond.Name: {condition.Name} false");
             return holds;
         }));

@@ -83,7 +83,8 @@ public sealed class SceneSubsidyData(string type = "")
         ? SceneSubsidyMgr.Instance.HasTriggerNoEnergyScene && IsTriggerAble()
         : storageList.Count > 0 && IsBindingActivityOnline();
 
-    public SceneSubsidyStorageData GetFirstStorageItem() => storageList.Count > 0 ? storageList[0] : new SceneSubsidyStorageData(new RewardData(), "");
+    public SceneSubsidyStorageData GetFirstStorageItem() =>
+        storageList.Count > 0 ? storageList[0] : new SceneSubsidyStorageData(new RewardData(), "");
 
     public void SetupStatus(VideoADPullItemRsp item)
     {

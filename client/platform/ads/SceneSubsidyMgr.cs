@@ -8,8 +8,6 @@ namespace Tidewarden.Client;
 /// </summary>
 public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
 {
-    private const float TipSeconds = 2;
-
     private static readonly HashSet<string> StorageTypeSet =
         [SceneSubsidyType.StealLittle, SceneSubsidyType.RepeatedShield, SceneSubsidyType.WheelMinMoney];
 
@@ -105,7 +103,7 @@ public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
                 break;
             default:
                 Debug.LogWarning($"[SceneSubsidyMgr] Unexpected trigger way = {way}\ndata = {data}");
-                Done(true, false);
+                Done(isCancel: true, isSuccess: false);
                 break;
         }
     }
@@ -184,7 +182,8 @@ public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
             if (IsPayable((start + i) % count)) RandomRepairBuildingIndex = (start + i) % count;
 
         // The other bubbles are on the screen already, and only now does one of them get the offer.
-        if (RandomRepairBuildingIndex != before && Global.gameStatus == GameStatus.Playing) EventCenter.Invoke(EventNames.RefreshSceneSubsidyStatus);
+        if (RandomRepairBuildingIndex != before && Global.gameStatus == GameStatus.Playing)
+            EventCenter.Invoke(EventNames.RefreshSceneSubsidyStatus);
 
         bool IsPayable(int index) => island.buildingDataList.ElementAtOrDefault(index) is { IsDamaged: true, isRepairPaid: false };
     }
@@ -194,7 +193,8 @@ public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
 
     internal void ChooseAnotherRepair(bool isPaid)
     {
-        if (isPaid && Global.islandData.buildingDataList.ElementAtOrDefault(RandomRepairBuildingIndex) is { } building) building.isRepairPaid = true;
+        if (isPaid && Global.islandData.buildingDataList.ElementAtOrDefault(RandomRepairBuildingIndex) is { } building)
+            building.isRepairPaid = true;
         RandomRepairBuildingIndex = -1;
         RefreshRepairBuildingIndex();
     }
@@ -224,7 +224,8 @@ public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
         });
         _listeners.On(EventNames.OnSetupDynamicConfig, () =>
         {
-            if (DynamicConfig.GetBool(DynamicConfigKeys.AdEntranceSwitchByAdStatus)) EventCenter.Invoke(EventNames.RefreshSceneSubsidyStatus);
+            if (DynamicConfig.GetBool(DynamicConfigKeys.AdEntranceSwitchByAdStatus))
+                EventCenter.Invoke(EventNames.RefreshSceneSubsidyStatus);
         });
     }
 
@@ -232,7 +233,8 @@ public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
     protected override void Update()
     {
         bool isGuiding = GuideMgr.Instance.IsGuideing;
-        if (_wasGuiding && !isGuiding && Global.gameStatus == GameStatus.Playing) EventCenter.Invoke(EventNames.RefreshSceneSubsidyStatus);
+        if (_wasGuiding && !isGuiding && Global.gameStatus == GameStatus.Playing)
+            EventCenter.Invoke(EventNames.RefreshSceneSubsidyStatus);
         _wasGuiding = isGuiding;
     }
 
@@ -268,7 +270,8 @@ public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
         }
 
         string tip = "SceneSubsidy.RewardTips." + scene.Type;
-        if (isSuccess && Language.ContainsKey(tip)) TopTip.Show(Language.GetText(tip, scene.reward.GetRewardByIndex(0).Num), TipSeconds);
+        if (isSuccess && Language.ContainsKey(tip))
+            TopTip.Show(Language.GetText(tip, scene.reward.GetRewardByIndex(0).Num));
 
         var reward = new SceneReward(scene, isSuccess, data, RewardMgr.Instance.GetRewardDisplayInfo(data));
         foreach (FeatureHook<SceneRewardAttribute> hook in FeatureHook<SceneRewardAttribute>.All.Where(hook => hook.Mark.Scene == scene.Type))
@@ -279,12 +282,14 @@ public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
 
         if (InterstitialAdMgr.Instance.GetInterstitialInfo() is { } info) info.VideoTimes++;
         void Tell() => EventCenter.Invoke(EventNames.OnGetSceneSubsidyReward, scene.Type);
-        if (reward.DefaultDisplayReward && reward.Info.HasRewardToDisplay) reward.Info.SetCompleteCallback(Tell).Display();
+        if (reward.DefaultDisplayReward && reward.Info.HasRewardToDisplay)
+            reward.Info.SetCompleteCallback(Tell).Display();
         else Tell();
     }
 
     private bool IsTriggerEnergySceneAble() => !Global.userData.IsOnNoviceGuide && !HasTriggerNoEnergyScene
-        && GetSceneData(SceneSubsidyType.NoEnergy) is var bottle && bottle.IsTriggerAble() && Global.userData.Energy.RealValue <= bottle.GetIntExtraParam();
+        && GetSceneData(SceneSubsidyType.NoEnergy) is var bottle && bottle.IsTriggerAble()
+        && Global.userData.Energy.RealValue <= bottle.GetIntExtraParam();
 
     private IEnumerator RequestData()
     {
@@ -311,26 +316,32 @@ public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
         EventCenter.Invoke(EventNames.RefreshSceneSubsidyStatus);
     }
 
-    private void RequestLotterySceneDetail() => Run(ReportTrigger(SceneSubsidyType.Lottery, justCheck: true, (isSuccess, data) =>
+    private void RequestLotterySceneDetail()
     {
-        JsonNode?[] prizes = data.GetArray("extra");
-        if (!isSuccess || prizes.Length == 0) return;
-        lotteryRewardInfo = new RewardData([.. prizes.Select(prize => new RewardDetailData(prize.GetJson("reward")))]);
-        EventCenter.Invoke(EventNames.RefreshSceneSubsidyStatus);
-    }, isFromStorage: false));
-
-    private void RequestADBoxDetail() => Run(ReportTrigger(SceneSubsidyType.ShopADGiftBox1, justCheck: true, (isSuccess, data) =>
-    {
-        IsADBoxDataBack = true;
-        JsonNode?[] boxes = data.GetJson("extra").GetArray("giftBoxInfo");
-        IsADBoxOpend = isSuccess && boxes.Length > 0;
-        if (!IsADBoxOpend) return;
-        foreach (JsonNode? box in boxes)
+        Run(ReportTrigger(SceneSubsidyType.Lottery, justCheck: true, (isSuccess, data) =>
         {
-            string id = box.GetString("giftBoxID");
-            ADCFGDict[id] = new ADBoxConfig(id, RewardOf(box), ReadyAt(box), box.GetInt("giftBoxRewardNum"));
-        }
+            JsonNode?[] prizes = data.GetArray("extra");
+            if (!isSuccess || prizes.Length == 0) return;
+            lotteryRewardInfo = new RewardData([.. prizes.Select(prize => new RewardDetailData(prize.GetJson("reward")))]);
+            EventCenter.Invoke(EventNames.RefreshSceneSubsidyStatus);
+        }, isFromStorage: false));
+    }
 
-        EventCenter.Invoke(EventNames.OnADBoxFreshed);
-    }, isFromStorage: false));
+    private void RequestADBoxDetail()
+    {
+        Run(ReportTrigger(SceneSubsidyType.ShopADGiftBox1, justCheck: true, (isSuccess, data) =>
+        {
+            IsADBoxDataBack = true;
+            JsonNode?[] boxes = data.GetJson("extra").GetArray("giftBoxInfo");
+            IsADBoxOpend = isSuccess && boxes.Length > 0;
+            if (!IsADBoxOpend) return;
+            foreach (JsonNode? box in boxes)
+            {
+                string id = box.GetString("giftBoxID");
+                ADCFGDict[id] = new ADBoxConfig(id, RewardOf(box), ReadyAt(box), box.GetInt("giftBoxRewardNum"));
+            }
+
+            EventCenter.Invoke(EventNames.OnADBoxFreshed);
+        }, isFromStorage: false));
+    }
 }

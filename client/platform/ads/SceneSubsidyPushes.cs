@@ -13,11 +13,12 @@ internal static class SceneSubsidyPushes
             bool isOffered = !TaskManager.Instance.IsTaskInvoke(taskName) && offers.IsTriggerAble(scene);
 
             // The prize is put aside whether or not its offer can be made now: the player finds both in the chest.
-            if (entry.HasKey("reward")) Store(scene, new SceneSubsidyStorageData(new RewardData(entry.GetJson("reward")), entry.GetString("param")));
+            if (entry.HasKey("reward"))
+                Store(scene, new SceneSubsidyStorageData(new RewardData(entry.GetJson("reward")), entry.GetString("param")));
             if (!isOffered) continue;
             if (offers.IsStorageType(scene))
             {
-                offers.Trigger(scene, null, true, "");
+                offers.Trigger(scene, null, isAuto: true, "");
                 continue;
             }
 
@@ -28,7 +29,7 @@ internal static class SceneSubsidyPushes
     private static IEnumerator Offer(string scene)
     {
         bool isDone = false;
-        SceneSubsidyMgr.Instance.Trigger(scene, (_, _) => isDone = true, true, "");
+        SceneSubsidyMgr.Instance.Trigger(scene, (_, _) => isDone = true, isAuto: true, "");
         return TaskManager.WaitForWord(() => isDone);
     }
 

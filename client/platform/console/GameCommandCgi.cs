@@ -41,7 +41,8 @@ public sealed partial class GameCommandCgi
     {
         if (argument == "") return;
         string[] words = argument.ToLowerInvariant().Split(' ');
-        (string name, string parameter) = (words[0].Trim(), words.ElementAtOrDefault(1) ?? "");
+        string name = words[0].Trim();
+        string parameter = words.ElementAtOrDefault(1) ?? "";
         string host = words is [Reset] ? ""
             : name == Custom && !GameSettings.Instance.IsReleaseEnv ? OnThisMachine(parameter)
             : GetHost(name, parameter);
@@ -68,7 +69,9 @@ public sealed partial class GameCommandCgi
     /// else's server.
     /// </summary>
     private static string Today(string host) =>
-        GameSettings.Instance.IsReleaseEnv && LoopbackHost().Match(host) is { Success: true } stored ? PlatformServerConfig.OwnServer + stored.Groups["path"].Value : host;
+        GameSettings.Instance.IsReleaseEnv && LoopbackHost().Match(host) is { Success: true } stored
+        ? PlatformServerConfig.OwnServer + stored.Groups["path"].Value
+        : host;
 
     private static string OnThisMachine(string host) => LoopbackHost().IsMatch(host) ? host : "";
 

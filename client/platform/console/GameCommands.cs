@@ -47,7 +47,7 @@ internal static class GameCommandShowAdvertisingTest
     public static void Handle(string scene)
     {
         if (scene == "") AdvertisingMgr.Instance?.ShowTestUI();
-        else SceneSubsidyMgr.Instance?.Trigger(scene, null, true, "");
+        else SceneSubsidyMgr.Instance?.Trigger(scene, null, isAuto: true, "");
     }
 }
 

@@ -30,7 +30,8 @@ public sealed class GameDebuger : Component
     /// <summary>Makes one of the tools; null when there is no such template.</summary>
     public Node? InstGameobject(string name, bool setParent)
     {
-        if (_debugerAssetBundler?.Load<Template>(name) is { } template) return template.Instantiate(setParent ? Node : null);
+        if (_debugerAssetBundler?.Load<Template>(name) is { } template)
+            return template.Instantiate(setParent ? Node : null);
         Debug.LogError("load debuger asset from assetbundle failed:", name);
         return null;
     }

@@ -12,6 +12,7 @@ public sealed class DesktopAnalytics : PlainSingleton<DesktopAnalytics>, IAnalyt
 
     public void LogEvent(string name, params ReadOnlySpan<(string Name, object Value)> parameters)
     {
-        if (_isCollecting) CollectorQueue.Instance.Add(CollectorPaths.Analytics, name, [.. parameters, ("user", _userId)]);
+        if (_isCollecting)
+            CollectorQueue.Instance.Add(CollectorPaths.Analytics, name, [.. parameters, ("user", _userId)]);
     }
 }

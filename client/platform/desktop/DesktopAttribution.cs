@@ -26,7 +26,8 @@ public sealed class DesktopAttribution : Component, IAttributionSdk
 
     public void TrackAdRevenue(string source, string payload)
     {
-        if (_config is not null) CollectorQueue.Instance.Add(CollectorPaths.Attribution, "AdRevenue", [("source", source), ("payload", payload)]);
+        if (_config is not null)
+            CollectorQueue.Instance.Add(CollectorPaths.Attribution, "AdRevenue", [("source", source), ("payload", payload)]);
     }
 
     public void GetGoogleAdId(Action<string> answer) => DesktopPhone.Later(() => answer(MadeUpId("advertising").ToString()));

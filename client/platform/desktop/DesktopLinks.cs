@@ -10,11 +10,14 @@ public sealed class DesktopLinks : Component
     private static readonly ConcurrentQueue<string> Waiting = [];
     private static string s_launchLink = "";
 
-    static DesktopLinks() => World.Resetting += () =>
+    static DesktopLinks()
     {
-        Waiting.Clear();
-        s_launchLink = "";
-    };
+        World.Resetting += () =>
+        {
+            Waiting.Clear();
+            s_launchLink = "";
+        };
+    }
 
     /// <summary>The program was started with this link. Android keeps it until it is asked; an iPhone treats it like any other.</summary>
     public static void LaunchWith(string link)

@@ -38,7 +38,8 @@ public static class DesktopPhone
         for (int copy = 2; File.Exists(path); copy++) path = DataFolder.PathOf($"{stem} ({copy}).jpg");
 
         bool isSaved = FileEx.WriteAllBytes(path, jpeg);
-        if (isSaved) TopTip.Show(Language.GetText("Desktop.pictureSaved", Text.Literal(Path.GetDirectoryName(path))), 6);
+        if (isSaved)
+            TopTip.Show(Language.GetText("Desktop.pictureSaved", Text.Literal(Path.GetDirectoryName(path))), 6);
         else TopTip.Show(Language.GetText("Desktop.pictureNotSaved"));
         Later(() => complete(isSaved ? "0" : "1"));
     }

@@ -18,7 +18,16 @@ public sealed class CGUtils : Component
     private readonly BackInfo _back = new(nameof(CGUtils));
     private float _volume;
 
-    static CGUtils() => World.Resetting += () => (_request, _instance, _whenPrepared, IsPreparing) = (null, null, null, false);
+    static CGUtils()
+    {
+        World.Resetting += () =>
+        {
+            _request = null;
+            _instance = null;
+            _whenPrepared = null;
+            IsPreparing = false;
+        };
+    }
 
     public static bool IsPlaying => _instance is { _video.IsPlaying: true };
 
@@ -39,10 +48,13 @@ public sealed class CGUtils : Component
 
     /// <summary>A film that cannot be loaded is over at once.</summary>
     /// <param name="delaySkip">Seconds until it can be skipped.</param>
-    public static void Play(float delaySkip) => Prepare(() =>
+    public static void Play(float delaySkip)
     {
-        if (!IsPlaying) _instance?.Run(_instance.PlayVideo(delaySkip));
-    });
+        Prepare(() =>
+        {
+            if (!IsPlaying) _instance?.Run(_instance.PlayVideo(delaySkip));
+        });
+    }
 
     /// <summary>Ends the film, when the player skips it or when it has run out.</summary>
     public void OnBtnSkipClick()

@@ -16,7 +16,8 @@ public static class DeviceQuality
     {
         get
         {
-            if (s_level == Level.Undefine) s_level = Prefs.HasKey(LevelKey) ? (Level)Prefs.GetInt(LevelKey) : Estimate();
+            if (s_level == Level.Undefine)
+                s_level = Prefs.HasKey(LevelKey) ? (Level)Prefs.GetInt(LevelKey) : Estimate();
             return s_level;
         }
     }

@@ -103,14 +103,17 @@ public sealed class SettingsPanel : UIWin
     }
 
     /// <summary>Closed without an answer, it leaves the permission as it was, and the switches say so.</summary>
-    private void OpenNotificationPanel() => UIManager.Open(WinID.NotificationPanel, onWinClose: _ =>
+    private void OpenNotificationPanel()
     {
-        if (IsOpened) ShowPushSwitches();
-    });
+        UIManager.Open(WinID.NotificationPanel, onWinClose: _ =>
+        {
+            if (IsOpened) ShowPushSwitches();
+        });
+    }
 
     private static void RestorePurchases()
     {
-        TopTip.Show(Language.GetText("Settings.restoreTip"), 2);
+        TopTip.Show(Language.GetText("Settings.restoreTip"));
         IOSNative.Instance?.RestoreTransaction();
     }
 

@@ -23,7 +23,11 @@ public sealed class SmartFeedBackItemData(string id)
     public string QuestionLanguage { get; } = "";
     public string AnswerLanguage { get; } = "";
 
-    public void SetInfoAsChild(int order, string parentID) => (Order, ParentID) = (order, parentID);
+    public void SetInfoAsChild(int order, string parentID)
+    {
+        Order = order;
+        ParentID = parentID;
+    }
 
     private static string TextOf(string prefix, string textId) => textId == "" ? "" : Language.GetText(prefix + textId);
 }

@@ -26,7 +26,8 @@ public sealed class SmartFeedbackMgr : ComponentSingleton<SmartFeedbackMgr>
     {
         if (table is null) return;
         _smartFeedbackDataDict.Clear();
-        foreach (SmartFeedbackConfig row in table.Ary) _smartFeedbackDataDict[row.Index] = new SmartFeedBackItemData(row);
+        foreach (SmartFeedbackConfig row in table.Ary)
+            _smartFeedbackDataDict[row.Index] = new SmartFeedBackItemData(row);
     }
 
     public void ParseFeedbackDisplayConfig(SmartFeedbackConfigConfigAry? table)

@@ -16,8 +16,18 @@ public sealed class AndroidNative : Component
     private static string pids = "";
     private static bool isBluePayInited;
 
-    static AndroidNative() => World.Resetting += () =>
-        (Activity, language, products, pids, SupportCode, isBluePayInited) = (new DesktopActivity(), "Unknown", null, "", NoAnswerYet, false);
+    static AndroidNative()
+    {
+        World.Resetting += () =>
+        {
+            Activity = new DesktopActivity();
+            language = "Unknown";
+            products = null;
+            pids = "";
+            SupportCode = NoAnswerYet;
+            isBluePayInited = false;
+        };
+    }
 
     /// <summary>Milliseconds.</summary>
     public enum VibrateType { Short = 30, Middle = 100, Long = 300 }
@@ -58,11 +68,14 @@ public sealed class AndroidNative : Component
         Guard(side => side.makePurchase(orderId, sku, $"{Global.userData.uid}", Global.userData.channel, productType), LogBilling);
     }
 
-    public static void FinishTransaction(string token) => Call(side =>
+    public static void FinishTransaction(string token)
     {
-        Debug.Log("[AndroidNative] Consuming a purchase");
-        side.consume(token);
-    }, LogBilling);
+        Call(side =>
+        {
+            Debug.Log("[AndroidNative] Consuming a purchase");
+            side.consume(token);
+        }, LogBilling);
+    }
 
     /// <summary>Tried once in a run, whether or not it works.</summary>
     public static void BluePayInit()
@@ -74,7 +87,8 @@ public sealed class AndroidNative : Component
 
     public static void SendMsg(string? number, string? content)
     {
-        if (!string.IsNullOrEmpty(number) && !string.IsNullOrEmpty(content)) Call(side => side.JumpToSendSMS(number, content));
+        if (!string.IsNullOrEmpty(number) && !string.IsNullOrEmpty(content))
+            Call(side => side.JumpToSendSMS(number, content));
     }
 
     public static void ShareText(string subject, string body) => Call(side => side.shareText(subject, body), LogBilling);
@@ -86,13 +100,13 @@ public sealed class AndroidNative : Component
     public static void ShareImg(byte[] bytes, Action<bool>? callback) =>
         Share.Begin((success, _) => callback?.Invoke(success), () => Call(side => side.ShareImg(bytes)));
 
-    public static bool IsAppInstalled(string packageName) => Ask(side => side.isAppInstalled(packageName), false);
+    public static bool IsAppInstalled(string packageName) => Ask(side => side.isAppInstalled(packageName), neutral: false);
 
     public static void CopyTextToClipboard(string text) => Call(side => side.copyTextToClipboard(text));
 
     public static string GetTextFromClipboard() => Ask(static side => side.getTextFromClipboard(), "");
 
-    public static bool IsPushPermissionOn() => Ask(static side => side.isNotificationEnabled(), false);
+    public static bool IsPushPermissionOn() => Ask(static side => side.isNotificationEnabled(), neutral: false);
 
     public static void OpenPushAuthUI() => Call(static side => side.requestPermission());
 
@@ -132,12 +146,15 @@ public sealed class AndroidNative : Component
         if (!IsSupported) Debug.LogError("[AndroidNative]Setup Failed.");
     }
 
-    public static void OnProductInfoBack(string json) => Call(_ =>
+    public static void OnProductInfoBack(string json)
     {
-        Debug.Log("[AndroidNative] OnProductInfoBack ", json);
-        products = JsonUtils.ParseJson(json);
-        EventCenter.Invoke(EventNames.ProductInfoBack, products);
-    }, LogBilling);
+        Call(_ =>
+        {
+            Debug.Log("[AndroidNative] OnProductInfoBack ", json);
+            products = JsonUtils.ParseJson(json);
+            EventCenter.Invoke(EventNames.ProductInfoBack, products);
+        }, LogBilling);
+    }
 
     public static void OnTransactionComplete(string json)
     {

@@ -45,7 +45,8 @@ public sealed class DeepLinkMgr : PlainSingleton<DeepLinkMgr>
     private static IEnumerator ExecTakeBonusAction(Dictionary<string, string> queryDic)
     {
         Debug.Log("[DeepLink]:takebonus");
-        foreach ((string key, string value) in queryDic) Debug.LogFormat("ExecDeepLink:debug param data:{0}={1}", key, value);
+        foreach ((string key, string value) in queryDic)
+            Debug.LogFormat("ExecDeepLink:debug param data:{0}={1}", key, value);
         yield return SendCodeCheckReq(queryDic);
     }
 
@@ -67,9 +68,11 @@ public sealed class DeepLinkMgr : PlainSingleton<DeepLinkMgr>
                 .SetBottomText(Language.GetText("UI.FbLinkReward.GetRewardTip"))
                 .MultipleWithBox(Language.GetText("UI.FbLinkReward.GetRewardTitle")).Display().WaitForComplete();
         }
-        else if ((ZALT_ERR)ret == ZALT_ERR.EFblinkRepeatReward) yield return Explain(Language.GetText("UI.FbLinkReward.RepeatReward"));
-        else if ((ZALT_ERR)ret == ZALT_ERR.EFblinkCodeExpired) yield return Explain(Language.GetText("UI.FbLinkReward.RewardExpired"));
-        else TopTip.Show(ErrorCodeHelper.GetErrorMessage(ret, true)!, 2);
+        else if ((ZALT_ERR)ret == ZALT_ERR.EFblinkRepeatReward)
+            yield return Explain(Language.GetText("UI.FbLinkReward.RepeatReward"));
+        else if ((ZALT_ERR)ret == ZALT_ERR.EFblinkCodeExpired)
+            yield return Explain(Language.GetText("UI.FbLinkReward.RewardExpired"));
+        else TopTip.Show(ErrorCodeHelper.GetErrorMessage(ret, useDefaultWhenNotFound: true)!);
     }
 
     private static IEnumerator Explain(string why) => UIConfirmOptionNoRole.Show(why, Language.GetText("UI.FbLinkReward.CantGetRewardTitle"));
@@ -80,7 +83,8 @@ public sealed class DeepLinkMgr : PlainSingleton<DeepLinkMgr>
         if (queryDic.GetValueOrDefault(channelStr)?.ToUpperInvariant() != "MOL" || !PayController.s_paying
             || PayController.PayChannel?.ChannelType != PayController.ChannelType.TrueWallet) return;
 
-        if (!queryDic.TryGetValue("status", out string? status)) PayController.StopPay(PayController.ResultType.Fail, null);
+        if (!queryDic.TryGetValue("status", out string? status))
+            PayController.StopPay(PayController.ResultType.Fail, null);
         else if (status == "600") PayController.StopPay(PayController.ResultType.NotSufficient, null);
         else PayController.StopPay(PayController.ResultType.Fail, queryDic.GetValueOrDefault("detail", ""));
     }

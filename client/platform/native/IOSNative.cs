@@ -20,8 +20,18 @@ public sealed class IOSNative : Component
     private string _needResubmittedOrder = "";
     private Routine? _resubmitting;
 
-    static IOSNative() => World.Resetting += () =>
-        (Functions, s_token, s_signInResultCallback, deviceName, deviceModel, language) = (new DesktopIPhone(), "", null, "", "", "");
+    static IOSNative()
+    {
+        World.Resetting += () =>
+        {
+            Functions = new DesktopIPhone();
+            s_token = "";
+            s_signInResultCallback = null;
+            deviceName = "";
+            deviceModel = "";
+            language = "";
+        };
+    }
 
     public enum VibrateType { Short, Middle, Long }
 
@@ -254,8 +264,9 @@ public sealed class IOSNative : Component
         {
             string error = json.GetString("errorCode"), name = $"{json.GetString("givenName")} {json.GetString("familyName")}".Trim();
             return json.GetBool("success")
-                ? new(true, false, "", new PlatformUserDataApple(json.GetString("code"), json.GetString("user"), name, json.GetString("email")))
-                : new(false, error == Cancelled, Language.GetText("AppleSignIn.Error." + error), null);
+                ? new(IsSuccess: true, IsCancel: false, "",
+                    new PlatformUserDataApple(json.GetString("code"), json.GetString("user"), name, json.GetString("email")))
+                : new(IsSuccess: false, error == Cancelled, Language.GetText("AppleSignIn.Error." + error), null);
         }
     }
 }

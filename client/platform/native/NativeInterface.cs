@@ -38,7 +38,9 @@ public static class NativeInterface
 
     /// <summary>A routine for the caller to run.</summary>
     public static IEnumerator? VibrateShortTwice() =>
-        Utils.IsAndroid ? AndroidNative.VibrateShortTwice() : Utils.IsIPhone ? IOSNative.VibrateShortTwice() : null;
+        Utils.IsAndroid ? AndroidNative.VibrateShortTwice()
+        : Utils.IsIPhone ? IOSNative.VibrateShortTwice()
+        : null;
 
     private static void Vibrate(AndroidNative.VibrateType onAndroid, IOSNative.VibrateType onIPhone)
     {

@@ -13,9 +13,9 @@ internal sealed class PendingShare
     /// <param name="start">False when no side has taken the share, so that no result will come.</param>
     public void Begin(Action<bool, string?>? callback, Func<bool> start)
     {
-        Finish(false, null);
+        Finish(success: false, null);
         _currentNativeShareCallback = callback;
-        if (!start()) Finish(false, null);
+        if (!start()) Finish(success: false, null);
     }
 
     public void Complete(string result)

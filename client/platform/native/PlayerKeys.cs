@@ -23,7 +23,8 @@ public static class PlayerKeys
             Prefs.SetString(EarlierKey, Device.Facts.Id); // stored, as renaming the computer changes it
         }
 
-        if (Prefs.GetString(PrefsKeys.DeviceUniqueIdentifierKey) == "") Prefs.SetString(PrefsKeys.DeviceUniqueIdentifierKey, NewGuest());
+        if (Prefs.GetString(PrefsKeys.DeviceUniqueIdentifierKey) == "")
+            Prefs.SetString(PrefsKeys.DeviceUniqueIdentifierKey, NewGuest());
 
         // The names are kept too: a player who had to type one again could misspell it, and would get another account.
         Prefs.Keep(PrefsKeys.DeviceUniqueIdentifierKey, AccountKey, EarlierKey, KnownAccounts.OnSocialPlatform, KnownAccounts.OnIPhone);

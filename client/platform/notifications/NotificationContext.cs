@@ -87,7 +87,8 @@ public sealed class NotificationContext : LoginSingleton<NotificationContext>
         JsonNode? hours = json.GetJson("cfg"), switches = json.GetJson("info");
         for (int id = 1; id <= (hours as JsonObject)?.Count; id++)
             _pushDataDic[id] = new PushData(hours.GetJson($"{id}").GetString("startTime"), hours.GetJson($"{id}").GetString("endTime"));
-        for (int id = 1; id <= (switches as JsonObject)?.Count; id++) _pushDataDic.GetValueOrDefault(id)?.isOn = switches.GetInt($"{id}") != 0;
+        for (int id = 1; id <= (switches as JsonObject)?.Count; id++)
+            _pushDataDic.GetValueOrDefault(id)?.isOn = switches.GetInt($"{id}") != 0;
     }
 
     public PushData GetPushDatabyId(int id) => _pushDataDic.GetValueOrDefault(id) ?? new PushData();
@@ -101,7 +102,8 @@ public sealed class NotificationContext : LoginSingleton<NotificationContext>
 
     public void ReportPushSwitch(int id, bool isOn)
     {
-        if (_pushDataDic.ContainsKey(id)) HTTP.Submit(URLs.ReportPushSwitch, new Form { ["id"] = id, ["value"] = isOn ? 1 : 0 }, callback: null);
+        if (_pushDataDic.ContainsKey(id))
+            HTTP.Submit(URLs.ReportPushSwitch, new Form { ["id"] = id, ["value"] = isOn ? 1 : 0 }, callback: null);
     }
 
     public void Report(ReportAction action) => ReportHelper.ReportToDataCenter(

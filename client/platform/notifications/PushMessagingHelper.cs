@@ -8,7 +8,14 @@ public class PushMessagingHelper
 
     private static IPushMessagingSdk? s_sdk;
 
-    static PushMessagingHelper() => World.Resetting += () => (Instance, s_sdk) = (null, null);
+    static PushMessagingHelper()
+    {
+        World.Resetting += () =>
+        {
+            Instance = null;
+            s_sdk = null;
+        };
+    }
 
     protected PushMessagingHelper()
     {

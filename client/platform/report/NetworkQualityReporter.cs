@@ -38,7 +38,8 @@ public sealed class NetworkQualityReporter : PlainSingleton<NetworkQualityReport
         _operationQueue.Clear();
         while (true)
         {
-            if (_operationQueue.TryDequeue(out NetOperationRecord? record)) ReportHelper.ReportToDataCenter(new NetworkStatsData(record));
+            if (_operationQueue.TryDequeue(out NetOperationRecord? record))
+                ReportHelper.ReportToDataCenter(new NetworkStatsData(record));
             yield return Wait.Seconds(ReportGap);
         }
     }

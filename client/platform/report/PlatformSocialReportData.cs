@@ -20,8 +20,12 @@ public sealed class PlatformSocialReportData(ShareType type, ReportSocialType so
 
     public void SetOpenType(ShareOpenType openType) => _openType = openType;
 
-    public void SetResult(SocialDestination destination, SocialResult result, PlatformSocialResult? resultData) =>
-        (_destination, Result, _resultData) = (destination, result, resultData);
+    public void SetResult(SocialDestination destination, SocialResult result, PlatformSocialResult? resultData)
+    {
+        _destination = destination;
+        Result = result;
+        _resultData = resultData;
+    }
 
     public override string FormatContent() =>
         Join(PlayerBlock(), _openType, ActiveType, Type, _destination, _resultData?.SendCount ?? 0, socialType, Result, Recipients);

@@ -13,12 +13,15 @@ public static class ReportHelper
     private static bool s_enable = true;
     private static string s_DataCenterHost = "";
 
-    static ReportHelper() => World.Resetting += () =>
+    static ReportHelper()
     {
-        s_exposuredSet.Clear();
-        s_enable = true;
-        s_DataCenterHost = "";
-    };
+        World.Resetting += () =>
+        {
+            s_exposuredSet.Clear();
+            s_enable = true;
+            s_DataCenterHost = "";
+        };
+    }
 
     public static string DataCenterHostReleaseEnvDefault => GameClient.ServerAddress + CollectorPaths.Report;
     public static string DataCenterHostPreEnvDefault => GameClient.ServerAddress + CollectorPaths.PreReport;
@@ -59,7 +62,8 @@ public static class ReportHelper
     /// <summary>0 for an id that is no number.</summary>
     public static int TransformPropId(GiftBagData item) => item.Type switch
     {
-        GiftBagType.FirstPay or GiftBagType.SecondPay or GiftBagType.ThirdPay or GiftBagType.Multi or GiftBagType.Achievement => NumberOrZero(item.giftId),
+        GiftBagType.FirstPay or GiftBagType.SecondPay or GiftBagType.ThirdPay or GiftBagType.Multi or GiftBagType.Achievement =>
+            NumberOrZero(item.giftId),
         GiftBagType.Super => NumberOrZero(string.Concat(item.productID.Where(char.IsAsciiDigit))),
         GiftBagType.Build => 83,
         GiftBagType.Destory => 84,

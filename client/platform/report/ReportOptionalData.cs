@@ -23,10 +23,17 @@ public sealed class ReportOptionalData(
 
     public void SetProp(string propertyName) => PropId = ReportHelper.TransformPropId(propertyName);
 
-    public void SetProp(ShopListItem item) =>
-        (PropId, PropNum) = (ReportHelper.TransformPropId(item), item.reward.RewardCount > 0 ? 1 : item.BuyNumTotal);
+    public void SetProp(ShopListItem item)
+    {
+        PropId = ReportHelper.TransformPropId(item);
+        PropNum = item.reward.RewardCount > 0 ? 1 : item.BuyNumTotal;
+    }
 
-    public void SetProp(GiftBagData item) => (PropId, ModelID) = ($"{ReportHelper.TransformPropId(item)}", item.ModelID);
+    public void SetProp(GiftBagData item)
+    {
+        PropId = $"{ReportHelper.TransformPropId(item)}";
+        ModelID = item.ModelID;
+    }
 
     public void SetGiftDetail(ShopListItem item) => SetGiftDetail(item.PropName);
 

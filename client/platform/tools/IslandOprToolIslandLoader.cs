@@ -57,7 +57,8 @@ public sealed class IslandOprToolIslandLoader : Component
             {
                 int level = Math.Min(levels[slot], UIIslandOprPanelBuildingItem.TopLevel);
                 made.Add(island.Load<Template>(Island.GetBuildingName(slot, level, state))?.Instantiate(root));
-                if (state == IslandBuildingStatus.Damaged) Effect("BuildingDamage")?.LocalPosition = GetDamageConfig(config, islandId, slot);
+                if (state == IslandBuildingStatus.Damaged)
+                    Effect("BuildingDamage")?.LocalPosition = GetDamageConfig(config, islandId, slot);
             }
         }
 

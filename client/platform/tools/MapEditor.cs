@@ -72,7 +72,11 @@ public sealed class MapEditor : Component
         // Lifted, so that the lower half of the picture stays out of the water.
         var site = new Node("Site", spoke) { LocalPosition = new Vector3(island.Node.LocalPosition.X / PointsPerUnit, _radius + 3.5f, 0) };
         site.Add<SpriteRenderer>(picture =>
-            (picture.Sprite, picture.PointsPerUnit, picture.FacesCamera) = (island.Image.Sprite, PointsPerUnit, true));
+        {
+            picture.Sprite = island.Image.Sprite;
+            picture.PointsPerUnit = PointsPerUnit;
+            picture.FacesCamera = true;
+        });
         _indexSlider.Max = Math.Max(_indexSlider.Max, island.IslandId);
     }
 }

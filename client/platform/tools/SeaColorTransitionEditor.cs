@@ -36,7 +36,8 @@ public sealed class SeaColorTransitionEditor : Component
     public void InitParm()
     {
         _seaMat = Node.GetBelow<Climate>() ?? Global.selfIsland.Alive()?.Node.GetBelow<Climate>() ?? World.Find<Climate>();
-        if (parms.FindIndex(parm => parm._statu == CameraStatus.Wheel) is >= 0 and var wheel) CurrentParm = parms[wheel];
+        if (parms.FindIndex(parm => parm._statu == CameraStatus.Wheel) is >= 0 and var wheel)
+            CurrentParm = parms[wheel];
     }
 
     /// <summary>Replaces what was recorded for the present view.</summary>

@@ -32,9 +32,17 @@ public sealed class TestController : Component
     {
         for (int i = 0; i < BuildingCount; i++)
         {
-            Node.Find($"Button {i + 1}")!.Add<TestButtonHandler>(handler => (handler.index, handler.type) = (i, TestButtonType.Build));
+            Node.Find($"Button {i + 1}")!.Add<TestButtonHandler>(handler =>
+            {
+                handler.index = i;
+                handler.type = TestButtonType.Build;
+            });
             Node.Find($"Button {i + 1 + BuildingCount}")!
-                .Add<TestButtonHandler>(handler => (handler.index, handler.type) = (i, TestButtonType.Repair));
+                .Add<TestButtonHandler>(handler =>
+                {
+                    handler.index = i;
+                    handler.type = TestButtonType.Repair;
+                });
         }
 
         (string Label, Action? Do)[] tests =

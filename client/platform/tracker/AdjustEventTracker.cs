@@ -49,7 +49,8 @@ public sealed class AdjustEventTracker
     {
         if (!_trackEventDict.TryGetValue(key, out string? token)) return;
         List<KeyValuePair<string, string>> parameters = [];
-        if (key is GameAdEventName.CompletedRegistration or GameAdEventName.Login) parameters.Add(new("userid", $"{Global.userData.uid}"));
+        if (key is GameAdEventName.CompletedRegistration or GameAdEventName.Login)
+            parameters.Add(new("userid", $"{Global.userData.uid}"));
         if (eventParam is not null) parameters.AddRange(eventParam);
 
         var tracked = new AttributionEvent(token, key, parameters);

@@ -56,7 +56,8 @@ public sealed class TrackerReportHandlerAnalytics : TrackerReportHandlerBase
 
     public override void ReportGainStar(GainStarParam param)
     {
-        if (param.starNum is 55 or 90 or 105 or 120) _sdk.LogEvent(GameAdEventName.GainStar, ("StarNum", param.starNum));
+        if (param.starNum is 55 or 90 or 105 or 120)
+            _sdk.LogEvent(GameAdEventName.GainStar, ("StarNum", param.starNum));
     }
 
     public override void ReportAttack(AttackParam param) => _sdk.LogEvent(GameAdEventName.Attack, ("Type", param.attackType));

@@ -70,7 +70,8 @@ public sealed class FSyncManager
             SetMaxFrameIndex(notice.MaxFrameIndex);
 
             // Nothing has happened since the last important frame that is here.
-            if (notice.MaxImpFrameIndex == _maxImpFrameImpIndex) PopulateEmptyFrame(_maxImpFrameIndex + 1, notice.MaxFrameIndex);
+            if (notice.MaxImpFrameIndex == _maxImpFrameImpIndex)
+                PopulateEmptyFrame(_maxImpFrameIndex + 1, notice.MaxFrameIndex);
         }
 
         VerifyPopulateImpFrameForward();
@@ -152,7 +153,8 @@ public sealed class FSyncManager
     private void Store(uint frameIndex, FSyncFrame frame)
     {
         uint number = frameIndex / FRAME_DIC_CAPACITY;
-        if (!_frameDic.TryGetValue(number, out FSyncFrame?[]? bucket)) _frameDic[number] = bucket = new FSyncFrame?[FRAME_DIC_CAPACITY];
+        if (!_frameDic.TryGetValue(number, out FSyncFrame?[]? bucket))
+            _frameDic[number] = bucket = new FSyncFrame?[FRAME_DIC_CAPACITY];
         bucket[frameIndex % FRAME_DIC_CAPACITY] = frame;
     }
 
@@ -181,7 +183,8 @@ public sealed class FSyncManager
             _verifiedFrameIndex = index;
         }
 
-        while (_verifiedFrameIndex < _maxFrameIndex && GetFrame(_verifiedFrameIndex + 1) is not null) _verifiedFrameIndex++;
+        while (_verifiedFrameIndex < _maxFrameIndex && GetFrame(_verifiedFrameIndex + 1) is not null)
+            _verifiedFrameIndex++;
     }
 
     private IEnumerator CheckResendInCoroutine()
@@ -190,7 +193,8 @@ public sealed class FSyncManager
         {
             yield return Wait.Seconds(1);
             List<FSyncFrameSegment> missing = GetMissingFrameIndexList();
-            if (missing.Count > 0) _udpCommunicationChannel?.SendMsg(new FSyncResendFrameReq { SegmentList = { missing } });
+            if (missing.Count > 0)
+                _udpCommunicationChannel?.SendMsg(new FSyncResendFrameReq { SegmentList = { missing } });
             SetResending(missing.Count > 0);
         }
     }

@@ -143,7 +143,8 @@ public sealed class UIUnionCompetition : Component
 
     private void OnMemberOperationRecvErrorCode(int code)
     {
-        if (code == (int)ZALT_ERR.EUnioncompOperationOutTime) _componentScrollingTips.ShowTips(ErrorCodeHelper.GetErrorMessage(code) ?? "");
+        if (code == (int)ZALT_ERR.EUnioncompOperationOutTime)
+            _componentScrollingTips.ShowTips(ErrorCodeHelper.GetErrorMessage(code) ?? "");
         else ErrorCodeHelper.ProcessErrorCodeGenerally(code);
     }
 }

@@ -68,7 +68,8 @@ public sealed class UIUnionCompetitionCaptainCommandPanel : Component
     private int _nextCommandTotalTime;
 
     /// <summary>Milliseconds until the next order.</summary>
-    private long TimeLeft => _teamModel?.CaptainModel.GetNextCommandTime() is > 0 and var next && _competitionModel?.ModelTimer.GetCurrentServerMilli() is > 0 and var now
+    private long TimeLeft => _teamModel?.CaptainModel.GetNextCommandTime() is > 0 and var next
+        && _competitionModel?.ModelTimer.GetCurrentServerMilli() is > 0 and var now
         ? (long)(next - now)
         : 0;
 
@@ -160,7 +161,7 @@ public sealed class UIUnionCompetitionCaptainCommandPanel : Component
         string reason = _competitionModel?.ProcessInfo.GetCompetitionRoundScheduleType() != CompetitionRoundScheduleTypeRunning ? "UnionCompetition.GameNotStartedTips"
             : _reachFinishLine ? "UnionCompetition.ReachFinishLineCurrentRound"
             : "";
-        if (reason != "") TopTip.Show(Language.GetText(reason), 2);
+        if (reason != "") TopTip.Show(Language.GetText(reason));
         else if (TimeLeft > 0) ShowCdTip();
         else return true;
         return false;

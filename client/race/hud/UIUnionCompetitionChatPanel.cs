@@ -99,7 +99,9 @@ public sealed class UIUnionCompetitionChatPanel : Component
     }
 
     private void ShowOrderTab() => _orderTabText.Value = _orderTabSelectText.Value =
-        Language.GetText(UnionCompetitionUtil.IsMeCaptain(_myTeam) ? "UnionCompeition.chat.orderTab.captain" : "UnionCompetition.chat.orderTab.sailor");
+        Language.GetText(UnionCompetitionUtil.IsMeCaptain(_myTeam)
+            ? "UnionCompeition.chat.orderTab.captain"
+            : "UnionCompetition.chat.orderTab.sailor");
 
     private void OnChatNewMsg(NewMsgInfo info)
     {
@@ -146,7 +148,11 @@ public sealed class UIChatUnionCompetitionComponent : UIChatComponentBase
     public void ResetTeamModel(UnionCompetitionModelTeam? myTeam) => _myTeam = myTeam;
 
     /// <summary>A hidden list is only transparent: it stays on, and goes on taking new messages.</summary>
-    public void Show(bool isShow) => (_contentGroup.Alpha, _contentGroup.CatchesPointer) = (isShow ? 1 : 0, isShow);
+    public void Show(bool isShow)
+    {
+        _contentGroup.Alpha = isShow ? 1 : 0;
+        _contentGroup.CatchesPointer = isShow;
+    }
 
     protected override int GetItemPrefabIndex(int index) => 0;
 
@@ -205,7 +211,8 @@ public sealed class UIUnionCompetitionUnionOrderComponent : Component
     {
         _isCaptain = UnionCompetitionUtil.IsMeCaptain(_myTeam);
         orderList = Language.GetArray(_isCaptain ? _captainOrderKey : _sailorOrderKey);
-        for (int i = 0; i < orderList.Length; i++) MapUtil.DuplicateItem(_items, _orderPrefabItem, i).Init(orderList[i]);
+        for (int i = 0; i < orderList.Length; i++)
+            MapUtil.DuplicateItem(_items, _orderPrefabItem, i).Init(orderList[i]);
         for (int i = orderList.Length; i < _items.Count; i++) _items[i].Node.SetActive(false);
         Layout.RebuildNow(_listContent);
     }
@@ -221,9 +228,12 @@ public sealed class UIUnionCompetitionOrderItem : Component
 
     public void Init(string orderMsg) => _orderDescText.Value = _orderMsg = orderMsg;
 
-    protected override void Awake() => _sendOrderBtn.Clicked += () =>
+    protected override void Awake()
     {
-        EventCenter.Invoke(EventNames.UnionCompeitionChatSendOrder);
-        MyChatMgr.Instance.SendMessageRoom(RoomType.Dragon, _orderMsg);
-    };
+        _sendOrderBtn.Clicked += () =>
+        {
+            EventCenter.Invoke(EventNames.UnionCompeitionChatSendOrder);
+            MyChatMgr.Instance.SendMessageRoom(RoomType.Dragon, _orderMsg);
+        };
+    }
 }

@@ -94,7 +94,8 @@ public sealed class UIUnionCompetitionMemberLayoutPanel : Component
             && info.GetCompetitionRoundScheduleType() == CompetitionRoundScheduleTypeRunning
             && info.GetTimeRemainsElapsedCurrentState() > PlaceAfterMilliseconds && !team.RuntimeInfoModel.ReachFinishLine())
             place = model.GetRuntimeRankingList().ToList().IndexOf(team.GetTeamId()) + 1;
-        _textRuntimeRanking.Value = place > 0 ? Language.GetText("UnionCompetition.TextCurrentRankingPrefix") + place.ToString(CultureInfo.InvariantCulture) : "";
+        _textRuntimeRanking.Value =
+            place > 0 ? Language.GetText("UnionCompetition.TextCurrentRankingPrefix") + place.ToString(CultureInfo.InvariantCulture) : "";
     }
 
     private void OnReachFinishLine() => _textRuntimeRanking.Value = "";
@@ -107,7 +108,8 @@ public sealed class UIUnionCompetitionMemberLayoutPanel : Component
     }
 
     /// <summary>Of the top speed.</summary>
-    internal static string Percentage(long speed) => ((double)speed / UnionCompetitionFrameConst.SpeedMax * 100).ToString("0.0", CultureInfo.InvariantCulture);
+    internal static string Percentage(long speed) =>
+        ((double)speed / UnionCompetitionFrameConst.SpeedMax * 100).ToString("0.0", CultureInfo.InvariantCulture);
 }
 
 /// <summary>The rowers of one side.</summary>

@@ -145,7 +145,8 @@ public sealed class UIUnionCompetitionMemberOperationPanel : Component
         _listCmdButtons = [_oprBtnLeft, _oprBtnRight];
         _oprBtnLeft.SetMemberOperation(MemberOperationLeftButton);
         _oprBtnRight.SetMemberOperation(MemberOperationRightButton);
-        foreach (UIUnionCompetitionMemberOperationButton button in _listCmdButtons) button.OnButtonClick += OnButtonClick;
+        foreach (UIUnionCompetitionMemberOperationButton button in _listCmdButtons)
+            button.OnButtonClick += OnButtonClick;
     }
 
     protected override void OnDestroy()
@@ -196,7 +197,7 @@ public sealed class UIUnionCompetitionMemberOperationPanel : Component
     {
         if (!IsRoundRunning)
         {
-            TopTip.Show(Language.GetText("UnionCompetition.GameNotStartedTips"), 2);
+            TopTip.Show(Language.GetText("UnionCompetition.GameNotStartedTips"));
             button.PlayClickAnimation();
             return;
         }
@@ -236,7 +237,8 @@ public sealed class UIUnionCompetitionMemberOperationPanel : Component
 
     private void CheckOnOprTimeout()
     {
-        if (_receivedOperationResult == MemberOperationResultNone || _receivedOperationResult != _wantOperationResult) Unlock();
+        if (_receivedOperationResult == MemberOperationResultNone || _receivedOperationResult != _wantOperationResult)
+            Unlock();
         _receivedOperationResult = MemberOperationResultNone;
         _wantOperationResult = MemberOperationResultNone;
     }

@@ -89,12 +89,15 @@ public sealed class UIUnionCompetitionMiniMap : Component
 
     /// <summary>The text key that says what the remaining time leads to; "" when no time is shown.</summary>
     public static string LabelOf(
-        EnumUnionCompetitionRoundScheduleType schedule, EnumUnionCompetitionRoundType round, EnumUnionCompetitionRoundType lastRound, long endAt) => schedule switch
+        EnumUnionCompetitionRoundScheduleType schedule, EnumUnionCompetitionRoundType round, EnumUnionCompetitionRoundType lastRound,
+        long endAt) => schedule switch
     {
         CompetitionRoundScheduleTypeFinish when round == CompetitionRoundTypeNone => "",
-        CompetitionRoundScheduleTypeFinish => "UnionCompetition.RemainingTimeLabel." + (round == CompetitionRoundTypeFinal ? "Finish" : "NextRoundStart"),
+        CompetitionRoundScheduleTypeFinish =>
+            "UnionCompetition.RemainingTimeLabel." + (round == CompetitionRoundTypeFinal ? "Finish" : "NextRoundStart"),
         CompetitionRoundScheduleTypeRunning => "UnionCompetition.RemainingTimeLabel.UntilFinish",
-        CompetitionRoundScheduleTypeNotStarted when endAt >= 1 && lastRound == CompetitionRoundTypeNone => "UnionCompetition.RemainingTimeLabel.BeforeStart",
+        CompetitionRoundScheduleTypeNotStarted when endAt >= 1 && lastRound == CompetitionRoundTypeNone =>
+            "UnionCompetition.RemainingTimeLabel.BeforeStart",
         _ => "",
     };
 
@@ -153,7 +156,8 @@ public sealed class UIUnionCompetitionMiniMap : Component
 
     public void RefreshCompetitionInfo()
     {
-        _textRoundName.Value = Language.GetText("UIUnionCompetition.RoundName." + Messages.NameOf(_competitionModel?.ProcessInfo.GetCompetitionRoundType() ?? default));
+        _textRoundName.Value = Language.GetText(
+            "UIUnionCompetition.RoundName." + Messages.NameOf(_competitionModel?.ProcessInfo.GetCompetitionRoundType() ?? default));
         RefreshSettlementButtonShowState();
     }
 

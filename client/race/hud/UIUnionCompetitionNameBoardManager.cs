@@ -165,7 +165,8 @@ public sealed class UIUnionCompetitionNameBoard : Component
     {
         // One that is up there already stays a little longer: ships side by side change places all the time.
         float above = _place.Y + _level - other._place.Y - other._level, stay = _climbed > 1 ? Gap : 0;
-        if (above > Height - 1 || above < 1 - Height - stay || Math.Abs(_place.X - other._place.X) > (Width + other.Width) / 2 + Gap + stay) return false;
+        if (above > Height - 1 || above < 1 - Height - stay || Math.Abs(_place.X - other._place.X) > (Width + other.Width) / 2 + Gap + stay)
+            return false;
         _level += Height - above;
         return true;
     }

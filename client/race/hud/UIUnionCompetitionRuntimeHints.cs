@@ -33,10 +33,12 @@ public sealed class UIUnionCompetitionRuntimeHints : Component
     private bool _reenterHintPopupShowing;
     private bool _aniGoPlayEnable = true;
 
-    private Node[] Commands => [_objCaptainCommandSpeedUpLeft, _objCaptainCommandSpeedUpRight, _objCaptainCommandTurnLeft, _objCaptainCommandTurnRight];
+    private Node[] Commands =>
+        [_objCaptainCommandSpeedUpLeft, _objCaptainCommandSpeedUpRight, _objCaptainCommandTurnLeft, _objCaptainCommandTurnRight];
 
     /// <summary>"" once the animated count-down has taken over.</summary>
-    public static string StandByText(long milliseconds) => UnionCompetitionUtil.SecondsUp(Math.Max(0, milliseconds)) is > AnimatedSeconds and var seconds
+    public static string StandByText(long milliseconds) =>
+        UnionCompetitionUtil.SecondsUp(Math.Max(0, milliseconds)) is > AnimatedSeconds and var seconds
         ? $"{seconds / SecondsAMinute:00}:{seconds % SecondsAMinute:00}"
         : "";
 
@@ -142,8 +144,10 @@ public sealed class UIUnionCompetitionRuntimeHints : Component
             && _competitionModel?.ProcessInfo.GetCompetitionRoundScheduleType() == CompetitionRoundScheduleTypeRunning;
         CancelCalls(HideOrder);
         _objCaptainCommandHintsRoot.SetActive(isShown);
-        foreach ((int i, Node hint) in Commands.Index()) hint.SetActive(isShown && command == CaptainCommandSpeedUpLeft + i);
-        if (isShown) After(_myTeam!.CaptainModel.GetLastCaptainCommandNotify()?.SecondsToResponse ?? 0, HideCommands, HideOrder);
+        foreach ((int i, Node hint) in Commands.Index())
+            hint.SetActive(isShown && command == CaptainCommandSpeedUpLeft + i);
+        if (isShown)
+            After(_myTeam!.CaptainModel.GetLastCaptainCommandNotify()?.SecondsToResponse ?? 0, HideCommands, HideOrder);
     }
 
     private void HideCommands()
@@ -157,7 +161,7 @@ public sealed class UIUnionCompetitionRuntimeHints : Component
 
     private void ShowFinish(string key)
     {
-        TopTip.Show(Language.GetText(key), 2);
+        TopTip.Show(Language.GetText(key));
         RefreshCaptainCommandUI();
     }
 
@@ -167,7 +171,8 @@ public sealed class UIUnionCompetitionRuntimeHints : Component
         if (_reenterHintPopupShowing) return;
         _reenterHintPopupShowing = true;
         CoroutineProxy.Start(UIConfirmOption.Show(
-            new ConfirmOptionParam(Language.GetText("UnionComeptition.SuggestReenter"), OnConfirmToReenter) { TakenBackBy = UnionCompetitionInnerEvents.PrepareToExit }));
+            new ConfirmOptionParam(Language.GetText("UnionComeptition.SuggestReenter"),
+                OnConfirmToReenter) { TakenBackBy = UnionCompetitionInnerEvents.PrepareToExit }));
     }
 
     private void OnConfirmToReenter(bool isSure)

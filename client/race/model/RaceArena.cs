@@ -91,7 +91,8 @@ internal sealed class RaceArena(UnionCompetitionModelMap map, UnionCompetitionFr
     {
         uint uid = (uint)Global.userData.uid;
         for (int i = 0; i < teams.Count; i++)
-            if (teams[i].Captain?.BaseInfo?.Uid == uid || teams[i].TeamMemberList.Any(member => member.BaseInfo?.Uid == uid)) return (uint)i;
+            if (teams[i].Captain?.BaseInfo?.Uid == uid || teams[i].TeamMemberList.Any(member => member.BaseInfo?.Uid == uid))
+                return (uint)i;
         return myTeamIndex;
     }
 

@@ -19,7 +19,8 @@ internal sealed class RaceLink
     {
         Debug.Log("UC:ModelCreateStep 1 @", Clock.LocalNow);
         Tcp = new TcpCommunicationChannel();
-        (bool doSymCrypt, string symCryptKey) = (Global.IsEnableSymCrypt, Global.userData.cryptKey);
+        bool doSymCrypt = Global.IsEnableSymCrypt;
+        string symCryptKey = Global.userData.cryptKey;
         Debug.Log("UC:ModelCreateStep 2 @", Clock.LocalNow);
         Tcp.Initialize(tcpAddress, (int)tcpPort, doSymCrypt, symCryptKey);
         Tcp.OnReconnectStateChangedEvent += OnReconnectStateChanged;
@@ -48,7 +49,7 @@ internal sealed class RaceLink
 
     public IEnumerator Connect(Action<bool, string> onConnectResultCallback)
     {
-        _opening = CoroutineProxy.StartWithoutStop(Tcp.OpenInCoroutine(true, Attempts));
+        _opening = CoroutineProxy.StartWithoutStop(Tcp.OpenInCoroutine(autoReconnect: true, Attempts));
         bool? hasPinged = null;
         SendUdpPingMsg(Attempts, result => hasPinged = result);
         while (hasPinged is null && !IsClosed) yield return null;
@@ -64,11 +65,14 @@ internal sealed class RaceLink
         Ping(nameof(SendUdpPingMsg), maxSendTimes, reply => onSendResultCallback(reply is not null));
 
     /// <summary>The same ping, by which the server learns the port; this time its code counts.</summary>
-    public void SendUdpLoginMsg(int maxSendTimes, Action<bool> onSendResultCallback) => Ping(nameof(SendUdpLoginMsg), maxSendTimes, reply =>
+    public void SendUdpLoginMsg(int maxSendTimes, Action<bool> onSendResultCallback)
     {
-        if (reply is { Ret: not 0 }) ErrorCodeHelper.ProcessErrorCodeGenerally(reply.Ret);
-        onSendResultCallback(reply is { Ret: 0 });
-    });
+        Ping(nameof(SendUdpLoginMsg), maxSendTimes, reply =>
+        {
+            if (reply is { Ret: not 0 }) ErrorCodeHelper.ProcessErrorCodeGenerally(reply.Ret);
+            onSendResultCallback(reply is { Ret: 0 });
+        });
+    }
 
     public void LogInFromEachNewPort() => Udp.OnReceiverEstablishedEvent += OnUdpReceiverEstablished;
 
@@ -88,7 +92,8 @@ internal sealed class RaceLink
         bool busy = _frameResending || _tcpChannelReconnecting;
         EventCenter.Invoke(UnionCompetitionInnerEvents.NetworkBuzyStateChanged, busy);
         if (!busy) _reenterHintCoroutine?.Stop();
-        else if (_reenterHintCoroutine is not { IsDone: false } && !IsClosed) _reenterHintCoroutine = CoroutineProxy.Start(SuggestReenter());
+        else if (_reenterHintCoroutine is not { IsDone: false } && !IsClosed)
+            _reenterHintCoroutine = CoroutineProxy.Start(SuggestReenter());
     }
 
     public void Close()

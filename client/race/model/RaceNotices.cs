@@ -20,11 +20,14 @@ internal sealed class RaceNotices(TcpCommunicationChannel channel)
         }
     }
 
-    public void On<T>(Action<T> handler) where T : class, IMessage, new() => AtOnce<T>(message =>
+    public void On<T>(Action<T> handler) where T : class, IMessage, new()
     {
-        if (_ptlReceiveReady && !_isRestoring) Handle(message, handler);
-        else _ptlDataCache.AddPtlToCache(message, cached => Handle(cached, handler));
-    });
+        AtOnce<T>(message =>
+        {
+            if (_ptlReceiveReady && !_isRestoring) Handle(message, handler);
+            else _ptlDataCache.AddPtlToCache(message, cached => Handle(cached, handler));
+        });
+    }
 
     /// <summary>Registers a listener for notifications that never wait.</summary>
     public void AtOnce<T>(Action<IMessage?> listener) where T : IMessage, new()

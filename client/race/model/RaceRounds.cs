@@ -33,7 +33,8 @@ internal sealed class RaceRounds(UnionCompetitionModel model, UnionCompetitionFr
     public void Enter(UnionCompetitionRoundProcessInfo? info)
     {
         _lastRoundType = info?.RoundType ?? CompetitionRoundTypeNone;
-        if (info?.RoundScheduleType is CompetitionRoundScheduleTypeStandBy or CompetitionRoundScheduleTypeRunning) frameSync.Start();
+        if (info?.RoundScheduleType is CompetitionRoundScheduleTypeStandBy or CompetitionRoundScheduleTypeRunning)
+            frameSync.Start();
         ranking.Enabled = info?.RoundScheduleType == CompetitionRoundScheduleTypeRunning;
     }
 
@@ -112,7 +113,8 @@ internal sealed class RaceRounds(UnionCompetitionModel model, UnionCompetitionFr
         // Also in the same round: a restore has stopped the frames.
         if (schedule == CompetitionRoundScheduleTypeRunning) frameSync.Start();
         if (schedule == CompetitionRoundScheduleTypeFinish) RoundFinished?.Invoke();
-        if (schedule == CompetitionRoundScheduleTypeNotStarted && _lastRoundType == CompetitionRoundTypeFinal) CompetitionFinished?.Invoke();
+        if (schedule == CompetitionRoundScheduleTypeNotStarted && _lastRoundType == CompetitionRoundTypeFinal)
+            CompetitionFinished?.Invoke();
         ranking.Enabled = schedule == CompetitionRoundScheduleTypeRunning;
         _lastRoundType = round;
         if (wasPutOff) PerformedLate?.Invoke(roundProcessInfo);

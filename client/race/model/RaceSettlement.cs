@@ -89,7 +89,8 @@ internal sealed class RaceSettlement(UnionCompetitionModel model)
     {
         bool isFinal = model.ProcessInfo.GetCompetitionRoundType() == EnumUnionCompetitionRoundType.CompetitionRoundTypeFinal;
         long elapsed = (long)(Now - _myTeamEndAt);
-        if (_myTeamEndAt != 0 && elapsed < FinishShotTime) yield return Wait.Seconds(Math.Min(FinishShotTime - elapsed, FinishShotTime) / 1000f);
+        if (_myTeamEndAt != 0 && elapsed < FinishShotTime)
+            yield return Wait.Seconds(Math.Min(FinishShotTime - elapsed, FinishShotTime) / 1000f);
 
         bool promoted = model.GetMyTeam() is { } mine && notify.TeamList.Any(team => team.BaseInfo?.TeamId == mine.GetTeamId() && team.Promoted != 0);
         Debug.Log("UC:UnionCompetitionModel.DelayShowSettlementPanel,promoted=", promoted);

@@ -154,7 +154,8 @@ public sealed class UnionCompetitionModel
         while (!request.HasEnded && !_link.IsClosed) yield return null;
         if (request.Reply is not UnionCompetitionEnterRsp { Ret: 0 } rspData || _link.IsClosed)
         {
-            if (request.Reply is UnionCompetitionEnterRsp { Ret: not 0 } refusal) ErrorCodeHelper.ProcessErrorCodeGenerally(refusal.Ret);
+            if (request.Reply is UnionCompetitionEnterRsp { Ret: not 0 } refusal)
+                ErrorCodeHelper.ProcessErrorCodeGenerally(refusal.Ret);
             resultCallback(false);
             yield break;
         }
@@ -244,10 +245,13 @@ public sealed class UnionCompetitionModel
     }
 
     /// <summary>Without a reply nothing changes and nothing is shown.</summary>
-    private void Ask<TReply>(IMessage request, Action<TReply> onReply) => TcpCommunicationChannel?.SendMsg(request, message =>
+    private void Ask<TReply>(IMessage request, Action<TReply> onReply)
     {
-        if (message is TReply reply) onReply(reply);
-    });
+        TcpCommunicationChannel?.SendMsg(request, message =>
+        {
+            if (message is TReply reply) onReply(reply);
+        });
+    }
 
     private void AddNotifyListeners()
     {
@@ -298,7 +302,8 @@ public sealed class UnionCompetitionModel
         _rounds.ExpectFrames(_frameSyncMgr, rspData.MaxFrameIndex);
         resultCallback(isInitialized);
         _notices.SetReady();
-        if (isInitialized) HTTP.Submit(URLs.ReportTask, new Form { ["taskType"] = "joinUnionComp", ["num"] = 1 }, callback: null);
+        if (isInitialized)
+            HTTP.Submit(URLs.ReportTask, new Form { ["taskType"] = "joinUnionComp", ["num"] = 1 }, callback: null);
         yield return null;
     }
 

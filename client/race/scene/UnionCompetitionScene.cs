@@ -59,7 +59,8 @@ public sealed class UnionCompetitionScene : Component
     /// <summary>Starts what the camera does in the phase in which the player enters.</summary>
     public void PerformCameraStateOnInit()
     {
-        if (_unionCompetitionModel?.ProcessInfo.GetCompetitionRoundScheduleType() == CompetitionRoundScheduleTypeRunning) _componentSceneMap.CheckObjectVisible();
+        if (_unionCompetitionModel?.ProcessInfo.GetCompetitionRoundScheduleType() == CompetitionRoundScheduleTypeRunning)
+            _componentSceneMap.CheckObjectVisible();
         _componentSceneCamera.PerformCameraStateOnInit();
     }
 

@@ -95,11 +95,13 @@ public sealed class UnionCompetitionSceneBouyManager : Component
 
     /// <summary>For tests: the names of the pieces that stand on a cell's left and bottom edge.</summary>
     internal (string Left, string Bottom) PiecesAt(int col, int row) =>
-        (_dicCalculatedObjCacheV.GetValueOrDefault(GetGridKey(col, row))?.Name ?? "", _dicCalculatedObjCacheH.GetValueOrDefault(GetGridKey(col, row))?.Name ?? "");
+        (_dicCalculatedObjCacheV.GetValueOrDefault(GetGridKey(col, row))?.Name ?? "",
+        _dicCalculatedObjCacheH.GetValueOrDefault(GetGridKey(col, row))?.Name ?? "");
 
     protected override void Awake()
     {
-        foreach (Node template in (ReadOnlySpan<Node>)[_objBouyTemplateV1, _objBouyTemplateH0, _objBouyTemplateH1, _objBouyTemplateH2]) template.SetActive(false);
+        foreach (Node template in (ReadOnlySpan<Node>)[_objBouyTemplateV1, _objBouyTemplateH0, _objBouyTemplateH1, _objBouyTemplateH2])
+            template.SetActive(false);
     }
 
     protected override void OnDestroy()
@@ -143,7 +145,8 @@ public sealed class UnionCompetitionSceneBouyManager : Component
         if (bottom) _dicCalculatedValueCacheH[GetGridKey(c, r)] = left ? _objBouyTemplateH0 : _objBouyTemplateH1;
         if (c > 0 && IsOpen(c - 1, r - 1) != IsOpen(c - 1, r))
             _dicCalculatedValueCacheH.TryAdd(GetGridKey(c - 1, r), left || bottom ? _objBouyTemplateH1 : _objBouyTemplateH2);
-        if (r > 0 && IsOpen(c - 1, r - 1) != IsOpen(c, r - 1)) _dicCalculatedValueCacheV[GetGridKey(c, r - 1)] = _objBouyTemplateV1;
+        if (r > 0 && IsOpen(c - 1, r - 1) != IsOpen(c, r - 1))
+            _dicCalculatedValueCacheV[GetGridKey(c, r - 1)] = _objBouyTemplateV1;
     }
 
     private void Place(int c, int r, Dictionary<long, Node> chosen, Dictionary<long, Node> placed)
@@ -161,7 +164,8 @@ public sealed class UnionCompetitionSceneBouyManager : Component
 
     private ObjectPool PoolOf(Node template)
     {
-        if (!_dicBouyPools.TryGetValue(template, out ObjectPool? pool)) _dicBouyPools[template] = pool = new ObjectPool(template, PoolSize, autoRecycle: false);
+        if (!_dicBouyPools.TryGetValue(template, out ObjectPool? pool))
+            _dicBouyPools[template] = pool = new ObjectPool(template, PoolSize, autoRecycle: false);
         return pool;
     }
 }

@@ -16,7 +16,8 @@ public sealed class UnionCompetitionSceneCamera : Component
 
     private const float CheckSeconds = 0.1f, GlideSeconds = 0.7f;
     private const float ZoomDelay = 2, ZoomSeconds = 1.5f, FinishDelay = 0.2f, ZeroSeconds = 1.5f;
-    private const string CountDownCheck = nameof(CheckFirstCountDownEvent), ZoomIn = nameof(PlayZoomInAnimation), Zero = nameof(ResetZeroEventTriggeredState);
+    private const string CountDownCheck = nameof(CheckFirstCountDownEvent), ZoomIn = nameof(PlayZoomInAnimation);
+    private const string Zero = nameof(ResetZeroEventTriggeredState);
 
     private static readonly Vector3 _vecCameraOffsetFarview = new(-0.0453564f, 17.24f, -4.146154f);
     private static readonly Vector3 _vecCameraOffsetNearview = new(-0.0453564f, 13, -4.146154f);
@@ -113,7 +114,8 @@ public sealed class UnionCompetitionSceneCamera : Component
             case CompetitionRoundScheduleTypeRunning:
                 StopFirstCountDownCheck();
                 StartRunning();
-                if (!_zeroEventTriggered) EventCenter.Invoke(UnionCompetitionInnerEvents.TimerAnimationCountDownWithoutSound, 0);
+                if (!_zeroEventTriggered)
+                    EventCenter.Invoke(UnionCompetitionInnerEvents.TimerAnimationCountDownWithoutSound, 0);
                 break;
             case CompetitionRoundScheduleTypeFinish:
                 StopFirstCountDownCheck();
@@ -205,7 +207,11 @@ public sealed class UnionCompetitionSceneCamera : Component
 
     private void OnShipChanged() => ResetFollowTeamTarget();
 
-    private void ResetCameraPos() => (_camera.Node.LocalPosition, _camera.Node.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
+    private void ResetCameraPos()
+    {
+        _camera.Node.LocalPosition = Vector3.Zero;
+        _camera.Node.LocalRotation = Quaternion.Identity;
+    }
 
     private void ResetRig()
     {
@@ -328,7 +334,8 @@ public sealed class UnionCompetitionSceneCamera : Component
         _vecZoomInStart = Node.Position - target.Position;
         ZoomInValue = 0;
         KillLastTween();
-        _currentCameraTween = Tween.To(0, 1, ZoomSeconds, value => ZoomInValue = value).For(this).Eased(Ease.OutSine).OnComplete(() => _currentCameraTween = null);
+        _currentCameraTween = Tween.To(0, 1, ZoomSeconds, value => ZoomInValue = value).For(this).Eased(Ease.OutSine)
+            .OnComplete(() => _currentCameraTween = null);
     }
 
     private void OnReachFinishLine() => Run(PlayFinish());

@@ -33,7 +33,8 @@ public sealed class UnionCompetitionSceneEffectController : Component
 
     internal void Follow()
     {
-        if (TargetFollowEnabled && _targeTransform.Alive() is { } target) _transContainerFollowShip.Position = target.Position;
+        if (TargetFollowEnabled && _targeTransform.Alive() is { } target)
+            _transContainerFollowShip.Position = target.Position;
     }
 
     protected override void OnDestroy() => _sceneShipManager?.OnShipChangedEvent -= OnShipChanged;

@@ -69,7 +69,8 @@ public sealed class UnionCompetitionSceneMap : Component
     {
         string name = TemplateNameOf(rawName);
         if (!_dicNameToTemplate.TryGetValue(name, out Node? template)) return null;
-        if (!_dicObjectPools.TryGetValue(name, out ObjectPool? pool)) _dicObjectPools[name] = pool = new ObjectPool(template, PoolSize, autoRecycle: false);
+        if (!_dicObjectPools.TryGetValue(name, out ObjectPool? pool))
+            _dicObjectPools[name] = pool = new ObjectPool(template, PoolSize, autoRecycle: false);
         return pool.Retrive();
     }
 

@@ -82,7 +82,11 @@ public sealed class UnionCompetitionSceneShip : Component
     }
 
     /// <summary>Points along the course until the ship sails there again.</summary>
-    internal void ShowWay(RaceWay way) => (_way, _wayShownAt) = (way, Time.ExactNow);
+    internal void ShowWay(RaceWay way)
+    {
+        _way = way;
+        _wayShownAt = Time.ExactNow;
+    }
 
     public string GetTeamName() => _teamModel?.GetTeamBaseInfo()?.TeamName ?? "";
 
@@ -122,7 +126,8 @@ public sealed class UnionCompetitionSceneShip : Component
         float behind = (float)Math.IEEERemainder(rotation - _rotation, 360) + _hull.LocalEuler.Y;
         _rotation = rotation;
         Tween.StopAll(this);
-        Tween.To((float)Math.IEEERemainder(behind, 360), 0, TurnSeconds, angle => _hull.LocalEuler = new Vector3(0, angle, 0)).For(this).Eased(Ease.OutQuad);
+        Tween.To((float)Math.IEEERemainder(behind, 360), 0, TurnSeconds, angle => _hull.LocalEuler = new Vector3(0, angle, 0)).For(this)
+            .Eased(Ease.OutQuad);
     }
 
     private void PointTheWay(long x, long y, long rotation)

@@ -29,7 +29,8 @@ public sealed class UnionCompetitionSceneShipManager : Component
     public event Action? OnMyShipCollideEvent;
 
     /// <summary>Where the scene has the course's corner, so that its middle lies at x 0.</summary>
-    internal static Vector3 RootOf(UnionCompetitionModelMap map) => new(((float)map.CellLength - map.TotalWidth) / 2 * UnionCompetitionFrameConst.PosRationX, 0, 0);
+    internal static Vector3 RootOf(UnionCompetitionModelMap map) =>
+        new(((float)map.CellLength - map.TotalWidth) / 2 * UnionCompetitionFrameConst.PosRationX, 0, 0);
 
     /// <summary>A routine.</summary>
     public IEnumerator Initialize(UnionCompetitionModel competitionModel, UnionCompetitionModelMap mapModel, Action<bool>? onInitializeResult)
@@ -123,6 +124,7 @@ public sealed class UnionCompetitionSceneShipManager : Component
     private void CheckSimulating()
     {
         if (_myTeamShip is not { } ship || !ship.IsSynchronizing() || ship.IsSimulating()) return;
-        if (_poorNetworkChecks++ % PoorNetworkTipsEvery == 0) TopTip.Show(Language.GetText("UnionCompetition.PoorNetwork"), 2);
+        if (_poorNetworkChecks++ % PoorNetworkTipsEvery == 0)
+            TopTip.Show(Language.GetText("UnionCompetition.PoorNetwork"));
     }
 }

@@ -28,10 +28,17 @@ public sealed class UnionCompetitionModelRuntimeRanking
 
     public void Start() => _passes ??= CoroutineProxy.StartWithoutStop(DoRuntimeRanking());
 
-    public void CopyTeamRuntime(IEnumerable<UnionCompetitionModelTeam>? TeamsList, UnionCompetitionModelTeam? myTeam) =>
-        (_teamsList, _myTeamId) = ([.. TeamsList ?? []], myTeam?.GetTeamId() ?? 0);
+    public void CopyTeamRuntime(IEnumerable<UnionCompetitionModelTeam>? TeamsList, UnionCompetitionModelTeam? myTeam)
+    {
+        _teamsList = [.. TeamsList ?? []];
+        _myTeamId = myTeam?.GetTeamId() ?? 0;
+    }
 
-    public void ClearRankingList() => (_sortedList, _isMeReachFinishLine) = ([], false);
+    public void ClearRankingList()
+    {
+        _sortedList = [];
+        _isMeReachFinishLine = false;
+    }
 
     /// <summary>Team ids, the best first: those across the line in the order of the list, those without a way last.</summary>
     public void DumpRankingList(List<uint> resultList, out bool isMeReachFinishLine)

@@ -84,11 +84,15 @@ public sealed class UnionCompetitionModelTeam : ModelDataStorer
         CaptainModel.HandleUnionCompetitionCaptainCommandNotify(notifyCommand);
 
     /// <summary>Whoever is not in the map has not answered.</summary>
-    public void HandleUnionCompetitionMemberOperationResult(IReadOnlyDictionary<uint, bool> latestMemberOperationResult) => LoopAllMemberDo(member =>
+    public void HandleUnionCompetitionMemberOperationResult(IReadOnlyDictionary<uint, bool> latestMemberOperationResult)
     {
-        if (latestMemberOperationResult.TryGetValue(member.GetUid(), out bool correct)) member.HandleUnionCompetitionMemberOperationResult(correct);
-        else member.ResetOperationResult();
-    });
+        LoopAllMemberDo(member =>
+        {
+            if (latestMemberOperationResult.TryGetValue(member.GetUid(), out bool correct))
+                member.HandleUnionCompetitionMemberOperationResult(correct);
+            else member.ResetOperationResult();
+        });
+    }
 
     public void HandleUnionCompetitionMemberOperationNotify(IEnumerable<UnionCompetitionMemberOperationResult> notifyResultList)
     {

@@ -35,9 +35,17 @@ public sealed class UnionCompetitionModelTeamRuntimeInfo : ModelDataStorer
 
     public void SetTeamRuntimeModel(UnionCompetitionFrameSync frameSyncModel) => _frameSyncModel = frameSyncModel;
 
-    public void SetTeamIndex(int teamIndex) => (_teamIndex, _simRuntimeOnInit) = (teamIndex, null);
+    public void SetTeamIndex(int teamIndex)
+    {
+        _teamIndex = teamIndex;
+        _simRuntimeOnInit = null;
+    }
 
-    public void SetTeamId(uint teamId) => (_teamId, _simRuntimeOnInit) = (teamId, null);
+    public void SetTeamId(uint teamId)
+    {
+        _teamId = teamId;
+        _simRuntimeOnInit = null;
+    }
 
     /// <summary>Its team is in the simulation.</summary>
     public bool IsSynchronizing() => _synchronizing;
@@ -79,10 +87,22 @@ public sealed class UnionCompetitionModelTeamRuntimeInfo : ModelDataStorer
         if (ship.Speed != _currentSpeed) ReportSpeed(ship.Speed);
     }
 
-    public void Reset() =>
-        (_currentSpeed, _synchronizing, _simRuntimeOnInit, _forwardData, SimulateRunning, _lastSimulateMilli) = (0, false, null, null, true, 0);
+    public void Reset()
+    {
+        _currentSpeed = 0;
+        _synchronizing = false;
+        _simRuntimeOnInit = null;
+        _forwardData = null;
+        SimulateRunning = true;
+        _lastSimulateMilli = 0;
+    }
 
-    public void Destroy() => (_mapModel, _frameSyncModel, _simRuntimeOnInit) = (null, null, null);
+    public void Destroy()
+    {
+        _mapModel = null;
+        _frameSyncModel = null;
+        _simRuntimeOnInit = null;
+    }
 
     private SimulateForwardData Predict(UnionCompetitionFrameTeamRuntime ship, SimulateForwardData prediction, MapTests map)
     {

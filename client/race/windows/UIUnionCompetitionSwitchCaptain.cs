@@ -64,7 +64,7 @@ public sealed class UIUnionCompetitionSwitchCaptain : UIWin
             return;
         }
 
-        TopTip.Show(Language.GetText("UnionCompetition.SwitchCaptainSucceed"), 2);
+        TopTip.Show(Language.GetText("UnionCompetition.SwitchCaptainSucceed"));
         Close();
     }
 }
@@ -93,10 +93,17 @@ public sealed class UIUnionCompetitionSwitchCaptainItem : Component
         _imageHeadBg.Node.SetActive(memberInfo.Vip == 0);
     }
 
-    protected override void Awake() => _buttonSwitch.Clicked += () =>
+    protected override void Awake()
     {
-        if (_memberInfo is { } member) OnSwitchCaptain?.Invoke(member);
-    };
+        _buttonSwitch.Clicked += () =>
+        {
+            if (_memberInfo is { } member) OnSwitchCaptain?.Invoke(member);
+        };
+    }
 
-    protected override void OnDestroy() => (OnSwitchCaptain, _memberInfo) = (null, null);
+    protected override void OnDestroy()
+    {
+        OnSwitchCaptain = null;
+        _memberInfo = null;
+    }
 }

@@ -76,10 +76,10 @@ public sealed class AudioPlayer : Component
     }
 
     /// <summary>False when there is no such playback, or it has not begun to sound.</summary>
-    public bool Pause(int id) => SetPaused(id, true);
+    public bool Pause(int id) => SetPaused(id, paused: true);
 
     /// <inheritdoc cref="Pause"/>
-    public bool UnPause(int id) => SetPaused(id, false);
+    public bool UnPause(int id) => SetPaused(id, paused: false);
 
     public bool IsPlaying(int id) => _playingAudioDict.GetValueOrDefault(id)?.Source?.IsPlaying == true;
 

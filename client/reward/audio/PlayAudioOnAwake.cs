@@ -16,7 +16,8 @@ public sealed class PlayAudioOnAwake : Component
 
     protected override void OnEnable()
     {
-        if (audioName.Length > 0 && Global.gameStatus == GameStatus.Playing) _audioId = AudioPlayer.Instance.Play(_parms);
+        if (audioName.Length > 0 && Global.gameStatus == GameStatus.Playing)
+            _audioId = AudioPlayer.Instance.Play(_parms);
     }
 
     protected override void OnDisable() => AudioPlayer.Existing?.Stop(_audioId);

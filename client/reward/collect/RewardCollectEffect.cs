@@ -32,14 +32,17 @@ public sealed class RewardCollectEffect : Component
     private int _effectCount;
     private float _tipDelay;
 
-    static RewardCollectEffect() => LoginEnd.Happened += () =>
+    static RewardCollectEffect()
     {
-        s_defaultTargetInfoDict.Clear();
-        SpecialTargets.Clear();
-        s_isNormal = true;
-        s_isLoading = false;
-        s_instance = null;
-    };
+        LoginEnd.Happened += () =>
+        {
+            s_defaultTargetInfoDict.Clear();
+            SpecialTargets.Clear();
+            s_isNormal = true;
+            s_isLoading = false;
+            s_instance = null;
+        };
+    }
 
     private sealed record DefaultTargetInfo(Vector3 Position, Action? ArriveAction);
 
@@ -83,7 +86,8 @@ public sealed class RewardCollectEffect : Component
         var flights = new List<(PropertyHandler Handler, Routine Routine)>();
         foreach (PropertyHandler handler in reward.RewardList.ConvertAll(entry => new PropertyHandler(entry)))
         {
-            if (NeedShowEffect(handler.Reward)) flights.Add((handler, GameStateUtils.DisableInputUntil(FlyHome(handler))));
+            if (NeedShowEffect(handler.Reward))
+                flights.Add((handler, GameStateUtils.DisableInputUntil(FlyHome(handler))));
             else handler.Display();
         }
         if (flights.Count == 0 || !needWait) yield break;
@@ -195,7 +199,8 @@ public sealed class RewardCollectEffect : Component
         try
         {
             if (request is not null) yield return request;
-            if ((icon ?? request?.As<Template>()) is { } template) yield return Swarm(template, param, handler, needModify);
+            if ((icon ?? request?.As<Template>()) is { } template)
+                yield return Swarm(template, param, handler, needModify);
         }
         finally
         {

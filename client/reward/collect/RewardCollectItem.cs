@@ -70,8 +70,11 @@ public class RewardCollectItem : Component
             : this(flyDuration, gap, target, arriveAction) =>
             (StartPos, NoRewardNumTextTip) = (RewardCollectEffect.CalculateTarPos(start), noTip);
 
-        public void SetAsEnergy2Wheel() =>
-            (StartPos, FlyDuration) = (new Vector3(0, -0.5f, RewardCollectEffect.Depth), RewardCollectEffect.Energy2WheelDuration);
+        public void SetAsEnergy2Wheel()
+        {
+            StartPos = new Vector3(0, -0.5f, RewardCollectEffect.Depth);
+            FlyDuration = RewardCollectEffect.Energy2WheelDuration;
+        }
 
         public void ResetFlyNum(int count) => FlyNum = count;
 

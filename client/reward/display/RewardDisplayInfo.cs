@@ -9,7 +9,6 @@ namespace Tidewarden.Client;
 public sealed class RewardDisplayInfo
 {
     internal const float UsualMaskAlpha = 0.8f;
-    private const float OverflowTipSeconds = 2;
 
     public OptionalRewardData? optionalRewardData;
 
@@ -97,7 +96,14 @@ public sealed class RewardDisplayInfo
 
     public RewardDisplayInfo SetAutoCloseTime(float seconds) => With(() => autoCloseSecond = seconds);
 
-    public RewardDisplayInfo MultipleWithBox(string? title) => With(() => (shadowTitle, showBox) = (title, true));
+    public RewardDisplayInfo MultipleWithBox(string? title)
+    {
+        return With(() =>
+        {
+            shadowTitle = title;
+            showBox = true;
+        });
+    }
 
     public RewardDisplayInfo SetCompleteCallback(Action? callback) => With(() => _onDisplayComplete = callback);
 
@@ -105,7 +111,14 @@ public sealed class RewardDisplayInfo
 
     public RewardDisplayInfo SetMaskAlpha(float alpha) => With(() => maskAlpha = alpha);
 
-    public RewardDisplayInfo SetExtraTopTag(string path, Action<Node>? fill) => With(() => (extraTagPrefabPath, setExtraTagAction) = (path, fill));
+    public RewardDisplayInfo SetExtraTopTag(string path, Action<Node>? fill)
+    {
+        return With(() =>
+        {
+            extraTagPrefabPath = path;
+            setExtraTagAction = fill;
+        });
+    }
 
     public RewardDisplayInfo SetExtraMidTag(string path) => With(() => extraMidPrefab = path);
 
@@ -123,7 +136,8 @@ public sealed class RewardDisplayInfo
         RewardDetailData[] entries = [.. commonRewardData.RewardList];
         commonRewardData.Clear();
         foreach (RewardDetailData entry in entries)
-            if (!entry.IsSplitable || !commonRewardData.RewardList.Exists(known => known.Merge(entry))) commonRewardData.AddReward(entry);
+            if (!entry.IsSplitable || !commonRewardData.RewardList.Exists(known => known.Merge(entry)))
+                commonRewardData.AddReward(entry);
         return this;
     }
 
@@ -131,7 +145,8 @@ public sealed class RewardDisplayInfo
     {
         var optional = new OptionalRewardData(array, claim, canSelectNum, specificParam);
         optionalRewardData = optional.rewardData.RewardCount > 0 ? optional : null;
-        if (optionalRewardData is null) Debug.LogError("SetOptionalReward fail by RewardCount is 0, json = " + array?.ToJsonString());
+        if (optionalRewardData is null)
+            Debug.LogError("SetOptionalReward fail by RewardCount is 0, json = " + array?.ToJsonString());
         return this;
     }
 
@@ -155,7 +170,7 @@ public sealed class RewardDisplayInfo
     public void ShowOverflowTips()
     {
         if (IsPropertyOverflow)
-            TopTip.Show(Language.GetText("GameLimit.Tips.OverflowAtReward", PropertyUtils.GetNameText(_overflowPropertyList)), OverflowTipSeconds);
+            TopTip.Show(Language.GetText("GameLimit.Tips.OverflowAtReward", PropertyUtils.GetNameText(_overflowPropertyList)));
     }
 
     public string GetOverflowCutoffTips() =>

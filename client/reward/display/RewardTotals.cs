@@ -33,7 +33,8 @@ internal sealed class RewardTotals
 
     public void Keep(string key, long total)
     {
-        if (total >= 1 && PropertyUtils.IsPropKeepByUserData(key) && Stamps.Learn(key, Stamp)) _realValueDict[key] = total + Stamps.LackOf(key, Stamp);
+        if (total >= 1 && PropertyUtils.IsPropKeepByUserData(key) && Stamps.Learn(key, Stamp))
+            _realValueDict[key] = total + Stamps.LackOf(key, Stamp);
     }
 
     /// <summary>Keeps the totals that a reply's object names by the properties' keys.</summary>
@@ -67,7 +68,8 @@ internal sealed class RewardTotals
         if (writtenAt >= _builtAt) amount = 0;
         Keep(key, owned + amount);
         _gain = new Gain(key, amount, CountsOnFrom: 0, [_builtAt], writtenAt);
-        if (RewardDataStageEventHandler.Instance.ParkedValueOf(key) is { } parked) CountOn(parked.TargetValue, parked.Order, parked.Stamp, null);
+        if (RewardDataStageEventHandler.Instance.ParkedValueOf(key) is { } parked)
+            CountOn(parked.TargetValue, parked.Order, parked.Stamp, null);
         CountOnFromEarlierOnes();
     }
 
@@ -127,7 +129,8 @@ internal sealed class RewardTotals
         if (_gain is null || order <= _gain.CountsOnFrom) return;
         _gain = _gain with { CountsOnFrom = order };
         if (stamp > 0) _gain = _gain with { HoldsAllUntil = stamp };
-        else if (earlier is not null) _gain = _gain with { Holds = [.. earlier.Holds, _builtAt], HoldsAllUntil = earlier.HoldsAllUntil };
+        else if (earlier is not null)
+            _gain = _gain with { Holds = [.. earlier.Holds, _builtAt], HoldsAllUntil = earlier.HoldsAllUntil };
         Keep(_gain.Key, total + _gain.Amount);
     }
 
@@ -137,7 +140,8 @@ internal sealed class RewardTotals
     {
         foreach (RewardDetailData entry in entries)
         {
-            if (Has(entry.PropertyKey) || Stamp > 0 && Stamps.KeptOnDevice.Contains(entry.PropertyKey)) entry.CountedNum = entry.Num;
+            if (Has(entry.PropertyKey) || Stamp > 0 && Stamps.KeptOnDevice.Contains(entry.PropertyKey))
+                entry.CountedNum = entry.Num;
             MarkCounted(entry.actualRewardList);
         }
     }

@@ -18,7 +18,8 @@ public abstract class ParticleWatcher(int framesBetweenChecks, string deed) : Co
 
     protected override void Update()
     {
-        if (Time.Frame % framesBetweenChecks == 0 && !_particles.Exists(static each => each.IsAlive(withChildren: false))) OnParticlesOver();
+        if (Time.Frame % framesBetweenChecks == 0 && !_particles.Exists(static each => each.IsAlive(withChildren: false)))
+            OnParticlesOver();
     }
 }
 

@@ -12,7 +12,11 @@ public sealed class UnderwaterBlendEffect : Component
 
     protected override void Start()
     {
-        if (underwaterShader is not null) _veil = Node.Add<CameraVeil>(veil => (veil.Sprite, veil.Color) = (underwaterShader, blendColor));
+        if (underwaterShader is not null) _veil = Node.Add<CameraVeil>(veil =>
+        {
+            veil.Sprite = underwaterShader;
+            veil.Color = blendColor;
+        });
     }
 
     protected override void LateUpdate() => _veil?.Color = blendColor;

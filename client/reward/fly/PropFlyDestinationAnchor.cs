@@ -42,8 +42,12 @@ public sealed class PropFlyDestinationAnchor : Component
 
     /// <param name="param">The name by which icons are addressed to this anchor: for an entrance of the main screen, the activity's id.</param>
     /// <param name="onFlyDone">Called for each icon.</param>
-    public void SetParam(string param, Action? onFlyDone, PropFlyController? specialFlyController = null) =>
-        (_destinationParam, _onFlyDone, _flyController) = (param, onFlyDone, specialFlyController);
+    public void SetParam(string param, Action? onFlyDone, PropFlyController? specialFlyController = null)
+    {
+        _destinationParam = param;
+        _onFlyDone = onFlyDone;
+        _flyController = specialFlyController;
+    }
 
     protected override void OnEnable()
     {
@@ -102,7 +106,8 @@ public sealed class PropFlyDestinationAnchor : Component
         copy.Get<Animator>()?.Enabled = false;
         copy.Get<ClipPlayer>()?.Enabled = false;
         copy.SetActive(true);
-        if (original.Rect is { } rect) copy.Rect!.Size = rect.Size; // an icon that stretches to its parent's size has no such parent here
+        if (original.Rect is { } rect)
+            copy.Rect!.Size = rect.Size; // an icon that stretches to its parent's size has no such parent here
         copy.LocalPosition = Vector3.Zero;
         copy.SetBranchLayer(Node.Layer);
 

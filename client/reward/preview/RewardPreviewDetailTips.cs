@@ -53,7 +53,9 @@ public sealed class RewardPreviewDetailTips : Component
 
     /// <summary>How far from its left edge a tip has its arrow, so that it keeps clear of the screen's edges.</summary>
     internal static float ArrowDistance(float x, float screenWidth, float tipWidth) =>
-        x < tipWidth / 2 ? x - EdgeMargin : screenWidth - x < tipWidth / 2 ? tipWidth - (screenWidth - x - EdgeMargin) : tipWidth / 2;
+        x < tipWidth / 2 ? x - EdgeMargin
+        : screenWidth - x < tipWidth / 2 ? tipWidth - (screenWidth - x - EdgeMargin)
+        : tipWidth / 2;
 
     /// <summary>Hides the tip when its icon is gone: the back key can close the icon's window without the touch that ends a tip.</summary>
     protected override void Update()

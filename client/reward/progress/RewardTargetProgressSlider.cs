@@ -69,7 +69,8 @@ public sealed class RewardTargetProgressSlider : Component
             _ => 0,
         };
         _tween?.Stop();
-        if (showAni) _tween = Tween.To(SliderValue, fill, FillSeconds, amount => _progressSlicedImage.sliceFillAmount = amount).For(this);
+        if (showAni)
+            _tween = Tween.To(SliderValue, fill, FillSeconds, amount => _progressSlicedImage.sliceFillAmount = amount).For(this);
         else _progressSlicedImage.sliceFillAmount = fill;
     }
 

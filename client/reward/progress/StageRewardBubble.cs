@@ -18,7 +18,15 @@ public sealed class StageRewardBubble : Component
 
     private readonly List<RewardPreviewItem> _rewardItemList = [];
 
-    static StageRewardBubble() => LoginEnd.Happened += () => (s_instance, s_request, ShowingIndex) = (null, null, NoShowingIndex);
+    static StageRewardBubble()
+    {
+        LoginEnd.Happened += () =>
+        {
+            s_instance = null;
+            s_request = null;
+            ShowingIndex = NoShowingIndex;
+        };
+    }
 
     /// <summary>The stage whose bubble is shown; -1 for none. After a touch has hidden the bubble, the number stays until that touch ends.</summary>
     public static int ShowingIndex { get; private set; } = NoShowingIndex;
@@ -26,7 +34,8 @@ public sealed class StageRewardBubble : Component
     /// <summary>A routine. The bubble's tip points at the target's position.</summary>
     public static IEnumerator Show(Node target, RewardData data, int index)
     {
-        if (s_instance.Alive() is null) yield return s_request ??= GameAssets.LoadAsync<Template>("UI/StageRewardBubble");
+        if (s_instance.Alive() is null)
+            yield return s_request ??= GameAssets.LoadAsync<Template>("UI/StageRewardBubble");
         if (target.IsDestroyed) yield break;
         (s_instance.Alive() ?? Create())?.PopUp(target, data, index);
     }

@@ -21,7 +21,8 @@ public sealed class UIGainPushReward : UIWin<PushRewardShowParam>
     public void OnClickGet()
     {
         if (_param is null) return;
-        foreach ((PushRewardInfo info, RewardItem item) in _param.rewardList.Zip(_rewardItemList)) info.rewardItem = item;
+        foreach ((PushRewardInfo info, RewardItem item) in _param.rewardList.Zip(_rewardItemList))
+            info.rewardItem = item;
         Close();
     }
 
@@ -46,7 +47,8 @@ public sealed class UIGainPushReward : UIWin<PushRewardShowParam>
                 .DistinctBy(static reward => reward.PropertyKey),
         ];
         _about.Value = strange is [var only] ? About(only.PropertyKey, only.SubKey) : "";
-        if (strange.Length == 1) UserPrefs.SetString(PrefsKeys.KnownPushRewards, $"{UserPrefs.GetString(PrefsKeys.KnownPushRewards)}|{strange[0].PropertyKey}");
+        if (strange.Length == 1)
+            UserPrefs.SetString(PrefsKeys.KnownPushRewards, $"{UserPrefs.GetString(PrefsKeys.KnownPushRewards)}|{strange[0].PropertyKey}");
     }
 
     // A frame's usual text says how to win it, which the player has just done.

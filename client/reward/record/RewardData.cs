@@ -107,7 +107,8 @@ public sealed class RewardData
 
     public void SetIslandCoefficient(float coefficient)
     {
-        foreach (RewardDetailData coins in GetRewardsByType(PropertyNames.Money)) coins.maxNum = coins.minNum = (long)(coins.minNum * coefficient);
+        foreach (RewardDetailData coins in GetRewardsByType(PropertyNames.Money))
+            coins.maxNum = coins.minNum = (long)(coins.minNum * coefficient);
     }
 
     public void ShowReward(ShowRewardHandler handler)
@@ -124,7 +125,8 @@ public sealed class RewardData
     /// <summary>Fills the items in order and hides the rest of them.</summary>
     public void ShowForRewardPreviewItem(IReadOnlyList<RewardPreviewItem> items)
     {
-        if (RewardCount > items.Count) Debug.LogWarning($"Too many reward to preview, reward num = {RewardCount},  item num = {items.Count}");
+        if (RewardCount > items.Count)
+            Debug.LogWarning($"Too many reward to preview, reward num = {RewardCount},  item num = {items.Count}");
         for (int i = 0; i < items.Count; i++)
         {
             if (i < RewardCount) items[i].SetItem(RewardList[i]);

@@ -25,7 +25,8 @@ public sealed class DynamicSpine : Component
         yield return spine.Play(spineCfg, isDestroyOnFinish);
     }
 
-    public static IEnumerator PlayCommonRewardSpine(Node go, string spineName) => Play(go, DynamicSpineConfig.CreateByName(spineName), false);
+    public static IEnumerator PlayCommonRewardSpine(Node go, string spineName) =>
+        Play(go, DynamicSpineConfig.CreateByName(spineName), isDestroyOnFinish: false);
 
     /// <summary>A later play takes over from one that has not ended.</summary>
     public IEnumerator Play(DynamicSpineConfig spineCfg, bool isDestroyOnFinish)

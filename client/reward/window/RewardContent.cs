@@ -76,7 +76,9 @@ public sealed class RewardContent : Component
     }
 
     private static string TitleOf(RewardDisplayInfo info) =>
-        Language.GetText(info.IsBought ? "RewardDisplay.BoughtTitle" : IsGreat(info) ? "RewardDisplay.Title" : "RewardDisplay.SmallTitle");
+        Language.GetText(info.IsBought ? "RewardDisplay.BoughtTitle"
+            : IsGreat(info) ? "RewardDisplay.Title"
+            : "RewardDisplay.SmallTitle");
 
     /// <summary>What the player may pick from is as great as the best of it.</summary>
     private static bool IsGreat(RewardDisplayInfo info) =>

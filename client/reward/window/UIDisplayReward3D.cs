@@ -191,7 +191,8 @@ public sealed class UIDisplayReward3D : UIWin, IRewardWindow
         _page = new RewardData([.. _commonRewardCache.RewardList.Take(MaxShowRewardCount)]);
         _commonRewardCache.RewardList.RemoveRange(0, _page.RewardCount);
         _autoAdvance?.Stop();
-        if (_displayParams.autoCloseSecond > 0) _autoAdvance = CoroutineProxy.Start(Utils.DelayInvoke(ConfirmByItself, _displayParams.autoCloseSecond));
+        if (_displayParams.autoCloseSecond > 0)
+            _autoAdvance = CoroutineProxy.Start(Utils.DelayInvoke(ConfirmByItself, _displayParams.autoCloseSecond));
         return ShowRewards(_page, actualGetReward: true);
     }
 

@@ -66,7 +66,8 @@ public sealed class BingoInviteData
         foreach (BingoInviteReward friend in rewards)
         {
             _inviteRewardDataDict[(int)friend.Uid] = new BingoInviteRewardData(FriendMgr.Instance.GetFriendByUid((int)friend.Uid), friend.Reward);
-            foreach (CommonRewardItem item in friend.Reward.Reward) balls[item.Param] = balls.GetValueOrDefault(item.Param) + (int)item.Num;
+            foreach (CommonRewardItem item in friend.Reward.Reward)
+                balls[item.Param] = balls.GetValueOrDefault(item.Param) + (int)item.Num;
         }
 
         needUpdataBallDataList.Clear();
@@ -101,7 +102,8 @@ public sealed class BingoInviteData
 
     public List<BingoInviteNeedUpdataBallData> GetNumMoreThanOneBallList() => needUpdataBallDataList.FindAll(static ball => ball.BallData.Count > 1);
 
-    public List<BingoInvitePrizeData> GetCanRewardDataList() => [.. _prizeIdList.Select(id => prizeDataDict[id]).Where(static prize => prize.RewardStatus != 0)];
+    public List<BingoInvitePrizeData> GetCanRewardDataList() =>
+        [.. _prizeIdList.Select(id => prizeDataDict[id]).Where(static prize => prize.RewardStatus != 0)];
 
     /// <summary>Each once, also when several claimable prizes need it.</summary>
     public List<int> GetRewardAllBallIdList() => [.. GetCanRewardDataList().SelectMany(static prize => prize.BallIdList).Distinct()];

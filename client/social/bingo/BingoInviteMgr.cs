@@ -25,7 +25,11 @@ public sealed class BingoInviteMgr : ComponentSingleton<BingoInviteMgr>
     internal string RemainTimeText => _entranceData?.RemainTimeText ?? "";
 
     /// <summary>The activities have been listed anew, so this may be another run, with another board.</summary>
-    public void InitMgr(ActDataBingoInvite data) => (_entranceData, _isDataBack) = (data, false);
+    public void InitMgr(ActDataBingoInvite data)
+    {
+        _entranceData = data;
+        _isDataBack = false;
+    }
 
     public void EnterBingoInvite()
     {
@@ -63,7 +67,7 @@ public sealed class BingoInviteMgr : ComponentSingleton<BingoInviteMgr>
 
     public void ClosePanel()
     {
-        TopTip.Show(Language.GetText("UIBingoInvite_ActOfflineTips"), 2);
+        TopTip.Show(Language.GetText("UIBingoInvite_ActOfflineTips"));
         Data.ResetInvitedList();
         UIManager.Instance.CloseWin(WinID.UIBingoInviteMainPanel);
         RefreshRedDot();
@@ -116,7 +120,7 @@ public sealed class BingoInviteMgr : ComponentSingleton<BingoInviteMgr>
                 RewardMgr.Instance.GetRewardDisplayInfo(reply.Reward).Display();
                 break;
             case ZALT_ERR.EBingoDigitNotEnough:
-                TopTip.Show(Language.GetText("UIBingoInvite_BallNotEnoughTips"), 2);
+                TopTip.Show(Language.GetText("UIBingoInvite_BallNotEnoughTips"));
                 if (reply!.Digits.Count == 0) break;
                 Data.UpdataBallDataAfterFailReward(reply.Digits);
                 EventCenter.Invoke(EventNames.BingoInviteUpdataBoard);

@@ -38,7 +38,11 @@ public sealed class UIBingoInviteBallItem : Component
 
     public void PlayCollectAni() => _ballAnimation.SetTrigger(ANI_COLLECT);
 
-    protected override void Awake() => (_textAni.OnTextNumChangeAct, _textAni.OnTextAniCompleteAct) = (OnNumChange, OnAniShowMask);
+    protected override void Awake()
+    {
+        _textAni.OnTextNumChangeAct = OnNumChange;
+        _textAni.OnTextAniCompleteAct = OnAniShowMask;
+    }
 
     /// <summary>Called by an event of the ball's clips.</summary>
     private void OnAniComplete()

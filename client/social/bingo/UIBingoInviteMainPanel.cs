@@ -61,13 +61,16 @@ public sealed class UIBingoInviteMainPanel : UIWin
 
     private static void Invite(ShareWay way)
     {
-        if (!UIGuestAccountBinding.AskGuest()) PlatformSocialMgr.Instance.Invite(new ShareParam(ShareType.BingoInvite, ShareOpenType.Initiative, way, ShareActive.Invite, OnSendShareResult));
+        if (!UIGuestAccountBinding.AskGuest())
+            PlatformSocialMgr.Instance.Invite(
+                new ShareParam(ShareType.BingoInvite, ShareOpenType.Initiative, way, ShareActive.Invite, OnSendShareResult));
     }
 
     private static void OnSendShareResult(PlatformSocialResult result)
     {
-        if (result.IsSucc) ReportHelper.ReportToDataCenter(new ReportOptionalData(ReportAction.BingoActInvite, ReportOperationType.None,
-            new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.BingoInvite)));
+        if (result.IsSucc)
+            ReportHelper.ReportToDataCenter(new ReportOptionalData(ReportAction.BingoActInvite, ReportOperationType.None,
+                new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.BingoInvite)));
     }
 
     private void CollectBalls()
@@ -111,7 +114,8 @@ public sealed class UIBingoInviteMainPanel : UIWin
         _prizeDict.Clear();
         foreach (int id in _builtFor)
         {
-            if (Mgr.GetItemTypeById(id) == BingoInviteBoardItemType.Ball) _ballDict[id] = _ballItemPrefab.Instantiate<UIBingoInviteBallItem>(_boardTrans);
+            if (Mgr.GetItemTypeById(id) == BingoInviteBoardItemType.Ball)
+                _ballDict[id] = _ballItemPrefab.Instantiate<UIBingoInviteBallItem>(_boardTrans);
             else _prizeDict[id] = _rewardItemPrefab.Instantiate<UIBingoInviteRewardItem>(_boardTrans);
         }
     }
@@ -132,7 +136,8 @@ public sealed class UIBingoInviteMainPanel : UIWin
 
     private void UpdateBoard(object? argument)
     {
-        if (argument is BingoEventParamData claim) GameStateUtils.DisableContentUntil(Run(WaitForBallNumChange(claim)));
+        if (argument is BingoEventParamData claim)
+            GameStateUtils.DisableContentUntil(Run(WaitForBallNumChange(claim)));
         else InitBoardLayout();
     }
 

@@ -42,7 +42,7 @@ public sealed class UIBingoInviteRewardItem : Component
         if (_data is null || !BingoInviteMgr.Instance.CheckActIsOnline()) return;
         if (_data.RewardStatus == 0)
         {
-            TopTip.Show(Language.GetText("UIBingoInvite_BallNotEnoughTips"), 2);
+            TopTip.Show(Language.GetText("UIBingoInvite_BallNotEnoughTips"));
             return;
         }
 

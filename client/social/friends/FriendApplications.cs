@@ -60,8 +60,10 @@ public sealed class FriendApplications
     public bool CheckCanAdd(int uid)
     {
         if (uid == Global.userData.uid) return false;
-        if (Friends.HasFriendExceptUnion(uid)) UIMyFriends.ShowAddFriendToptip((int)ZALT_ERR.ERelationshipHasBeenFriend);
-        else if (Friends.GetAddedFriendsNum() >= MaxFriendCount) TopTip.Show(Language.GetText("UI.MyFriends.fullOfAdded"));
+        if (Friends.HasFriendExceptUnion(uid))
+            UIMyFriends.ShowAddFriendToptip((int)ZALT_ERR.ERelationshipHasBeenFriend);
+        else if (Friends.GetAddedFriendsNum() >= MaxFriendCount)
+            TopTip.Show(Language.GetText("UI.MyFriends.fullOfAdded"));
         else if (uid <= 0) TopTip.Show(Language.GetText("UI.MyFriends.addEmpty"));
         else return true;
         return false;
@@ -141,7 +143,8 @@ public sealed class FriendApplications
     /// <summary>Lets a new friend say hello in the private chat.</summary>
     public void InsertAddFriendChatMsg(PlayerBaseData playerData)
     {
-        if (_addFriendSuccDefaultMsgAry.Length == 0) _addFriendSuccDefaultMsgAry = Language.GetArray("UI.MyFriends.AddFriendSucc.DefaultMsg");
+        if (_addFriendSuccDefaultMsgAry.Length == 0)
+            _addFriendSuccDefaultMsgAry = Language.GetArray("UI.MyFriends.AddFriendSucc.DefaultMsg");
         if (_addFriendSuccDefaultMsgAry.Length == 0) Debug.Log("Default ChatMsg Is Null");
         else MyChatMgr.Instance.InsertMessage(MyChatMgr.RoomType.Private, Chance.Show.Pick(_addFriendSuccDefaultMsgAry), playerData);
     }
@@ -157,7 +160,8 @@ public sealed class FriendApplications
         foreach (RelationData entry in reply.GetArray("data").Select(json => new RelationData(json)))
         {
             if (entry.status == inviteStatus.pass) _applicationList.Add(entry);
-            else if (IsWaiting(entry)) _applicationList.Insert(entry.FriCount < MaxFriendCount ? place++ : place, entry);
+            else if (IsWaiting(entry))
+                _applicationList.Insert(entry.FriCount < MaxFriendCount ? place++ : place, entry);
         }
 
         EventCenter.Invoke(EventNames.RefreshFriendApplyList);

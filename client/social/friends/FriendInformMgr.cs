@@ -68,7 +68,8 @@ public sealed class FriendInformMgr : ComponentSingleton<FriendInformMgr>
         for (int i = 0; i < Tries && pages.RecommendListCount > 0; i++)
         {
             RelationData entry = pages.GetRecommendDataByIndex(Chance.Show.Range(0, pages.RecommendListCount));
-            if (!FriendMgr.Instance.Applications.HasApplyAddFriend(entry.Uid) && !FriendMgr.Instance.HasFriendExceptUnion(entry.Uid)) return entry;
+            if (!FriendMgr.Instance.Applications.HasApplyAddFriend(entry.Uid) && !FriendMgr.Instance.HasFriendExceptUnion(entry.Uid))
+                return entry;
         }
 
         return null;

@@ -109,7 +109,10 @@ public sealed class FriendMgr : ComponentSingleton<FriendMgr>
     public List<FriendData> GetFriendListByName(string keyword) => [.. _friendDict.Values.Where(friend => Holds(friend.Name, keyword))];
 
     public string GetFriendTypeKey(int uid) =>
-        uid == Global.userData.uid ? "self" : HasFriendExceptUnion(uid) ? "friend" : HasFriendIncludingUnion(uid) ? "family" : "none";
+        uid == Global.userData.uid ? "self"
+        : HasFriendExceptUnion(uid) ? "friend"
+        : HasFriendIncludingUnion(uid) ? "family"
+        : "none";
 
     public void SetOnlineStatus(int uid, bool online)
     {
@@ -122,14 +125,17 @@ public sealed class FriendMgr : ComponentSingleton<FriendMgr>
     /// <summary>Does nothing for one who cannot be deleted.</summary>
     public void DeleteFriend(int uid)
     {
-        if (HasFriendExceptUnion(uid) && _friendDict[uid].IsCanDelete()) GameStateUtils.ActiveLoadingUntil(Delete(_friendDict[uid]));
+        if (HasFriendExceptUnion(uid) && _friendDict[uid].IsCanDelete())
+            GameStateUtils.ActiveLoadingUntil(Delete(_friendDict[uid]));
     }
 
     /// <summary>The callback gets null when the server knows no such player, who has then been told why.</summary>
     public void GetUserInfo(int uid, Action<RelationData?>? callBack)
     {
-        if (uid == Global.userData.uid) callBack?.Invoke(new RelationData(Global.userData.BaseData, inviteStatus.pass));
-        else if (HasFriendExceptUnion(uid)) callBack?.Invoke(new RelationData(_friendDict[uid].BaseData, inviteStatus.pass));
+        if (uid == Global.userData.uid)
+            callBack?.Invoke(new RelationData(Global.userData.BaseData, inviteStatus.pass));
+        else if (HasFriendExceptUnion(uid))
+            callBack?.Invoke(new RelationData(_friendDict[uid].BaseData, inviteStatus.pass));
         else HTTP.Submit(URLs.GetUserInfo, new Form { ["fuid"] = uid }, (reply, _) => OnStrangerInfo(uid, reply, callBack));
     }
 
@@ -146,7 +152,8 @@ public sealed class FriendMgr : ComponentSingleton<FriendMgr>
     /// <summary>Tells of an accepted application once the player is idle. At most one a minute, and none over the lists of friends.</summary>
     public void ShowFriendToptip(RelationData relation)
     {
-        if (IsShowInIntervaTime && !UIMyFriendsSpins.isActive && !UIMyNewFriends.Visible) Run(ShowToptipWhenIdle(relation));
+        if (IsShowInIntervaTime && !UIMyFriendsSpins.isActive && !UIMyNewFriends.Visible)
+            Run(ShowToptipWhenIdle(relation));
     }
 
     public override void ClearDataAndStatus()

@@ -80,12 +80,15 @@ public sealed class FriendRecommendations
     }
 
     /// <summary>The strangers of a reply's "list". Without a type they keep the one that the server names.</summary>
-    internal static List<RelationData> ParseList(JsonNode? reply, FriendType? type = null) => [.. reply.GetArray("list").Select(json =>
+    internal static List<RelationData> ParseList(JsonNode? reply, FriendType? type = null)
     {
-        var entry = new RelationData(json) { status = inviteStatus.recommend };
-        entry.friendType = type ?? entry.friendType;
-        return entry;
-    })];
+        return [.. reply.GetArray("list").Select(json =>
+        {
+            var entry = new RelationData(json) { status = inviteStatus.recommend };
+            entry.friendType = type ?? entry.friendType;
+            return entry;
+        })];
+    }
 
     internal void Clear()
     {

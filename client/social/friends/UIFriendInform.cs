@@ -67,7 +67,8 @@ public sealed class UIFriendInform : UIWin
         _secondsOpen += Time.UnscaledDelta; // it is read no faster while game time hurries
         if (!IsOpened || !isInTheWay && _secondsOpen <= autoCloseTime) return;
         Close();
-        if (_data.status == inviteStatus.getApply) Applications.RequestFriendApplyData(); // whoever missed it finds a mark in the menu
+        if (_data.status == inviteStatus.getApply)
+            Applications.RequestFriendApplyData(); // whoever missed it finds a mark in the menu
     }
 
     [WindowSample(WinID.UIFriendInform)]
@@ -103,7 +104,8 @@ public sealed class UIFriendInform : UIWin
 
     private void Ignore()
     {
-        if (_data.status != inviteStatus.recommend) CoroutineProxy.Start(Applications.IgnoreFriendApplication(UIMyNewFriends.OnAnswered, _data.Uid));
+        if (_data.status != inviteStatus.recommend)
+            CoroutineProxy.Start(Applications.IgnoreFriendApplication(UIMyNewFriends.OnAnswered, _data.Uid));
         Close();
     }
 }

@@ -25,7 +25,14 @@ public sealed class UIMyFriends : Component
     private UIMyFriendsSpins? _spins;
     private UIMyFriendsPrivateList? _privateChatList;
 
-    static UIMyFriends() => LoginEnd.Happened += () => (s_request, s_instance) = (null, null);
+    static UIMyFriends()
+    {
+        LoginEnd.Happened += () =>
+        {
+            s_request = null;
+            s_instance = null;
+        };
+    }
 
     public enum showType { none, platfrom, chatList, inGame }
 
@@ -143,7 +150,8 @@ public sealed class UIMyFriends : Component
         {
             FriendMgr.Instance.Recommendations.RequestFriendRecommendData();
             gifts.LoadSpinsData();
-            if (FriendMgr.Instance.Applications is { IsRequestApplyListBack: false } applications) applications.RequestFriendApplyData();
+            if (FriendMgr.Instance.Applications is { IsRequestApplyListBack: false } applications)
+                applications.RequestFriendApplyData();
         }
 
         Type = type != showType.none ? type

@@ -28,10 +28,14 @@ public sealed class UIMyFriendsPrivateList : Component
         _refresh = false;
     }
 
-    protected override void Awake() => _vlist.OnRequestItem = item =>
+    protected override void Awake()
     {
-        if (MyChatMgr.Instance.PersonalChatList.ElementAtOrDefault(item.Index) is { } chat) item.Node.Require<UIMyChatRecord>().Init(chat);
-    };
+        _vlist.OnRequestItem = item =>
+        {
+            if (MyChatMgr.Instance.PersonalChatList.ElementAtOrDefault(item.Index) is { } chat)
+                item.Node.Require<UIMyChatRecord>().Init(chat);
+        };
+    }
 
     protected override void OnEnable() => _listeners.On<NewPrivateMsgInfo>(EventNames.ChatNewMsg, _ => Rebuild());
 

@@ -36,7 +36,8 @@ public sealed class UIMyNewFriends : UIWin
 
     private static void OnRequestItem(VirtualListItem item)
     {
-        if (item.Index < Applications.ApplyListCount) item.Node.Require<UIMyNewFriend>().Init(Applications.GetApplyDataByIndex(item.Index), true);
+        if (item.Index < Applications.ApplyListCount)
+            item.Node.Require<UIMyNewFriend>().Init(Applications.GetApplyDataByIndex(item.Index), isHeadClick: true);
     }
 
     private IEnumerator ShowContent(Action? showContentCallBack)

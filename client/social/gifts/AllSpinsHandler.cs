@@ -40,7 +40,8 @@ internal sealed class AllSpinsHandler(FriendSendEnergyMgr gifts)
         bool tellsAfterwards = Global.platform == Platform.Tencent;
         _uidList.AddRange(unserved.Except(onPlatform).Select(friend => friend.Uid));
         if (!tellsAfterwards && (FriendSendEnergyMgr.IsForceShare || TryTodaysOffer()))
-            foreach (FriendData[] batch in onPlatform.Chunk(PlatformSocialMgr.Instance.MaxQuietSendCountOnce)) yield return Tell(batch);
+            foreach (FriendData[] batch in onPlatform.Chunk(PlatformSocialMgr.Instance.MaxQuietSendCountOnce))
+                yield return Tell(batch);
         int[] uids = tellsAfterwards || !FriendSendEnergyMgr.IsForceShare ? Array.ConvertAll(unserved, friend => friend.Uid) : [.. _uidList];
         if (uids.Length == 0) yield break;
 
@@ -63,7 +64,7 @@ internal sealed class AllSpinsHandler(FriendSendEnergyMgr gifts)
 
         PlatformSocialResult? result = null;
         if (FriendSendEnergyMgr.IsForceShare)
-            QuietMgr.Instance.SendQuiet(ShareType.sendHeart, batch, told => result = told, false, ShareActive.Share);
+            QuietMgr.Instance.SendQuiet(ShareType.sendHeart, batch, told => result = told, showGeneralTips: false, ShareActive.Share);
         else ShowPicker(batch, told => result = told);
         while (result is null) yield return null;
 

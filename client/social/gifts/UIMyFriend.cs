@@ -33,19 +33,22 @@ public sealed class UIMyFriend : Component
         _uid = uid;
         _uiSpins = uiSpins;
         FriendData friend = Friend;
-        _nick.Init(new PlayerInfoUI.PlayerInfoUIParam(friend.BaseData, NameLength, true));
+        _nick.Init(new PlayerInfoUI.PlayerInfoUIParam(friend.BaseData, NameLength, WithRemarkName: true));
         SetHeadClick();
         UpdateComponents();
-        if (uid == FriendData.NpcUid) GuideMgr.Instance.SetTarget(GuideTargetID.SendEnergyWiget, _imgSpin.Node.Parent!, GuideTargetType.UI);
+        if (uid == FriendData.NpcUid)
+            GuideMgr.Instance.SetTarget(GuideTargetID.SendEnergyWiget, _imgSpin.Node.Parent!, GuideTargetType.UI);
         _src.SetIcon(FriendMgr.Instance.IsSocialFriend(uid));
         _newSignGo.SetActive(friend.IsNewFriend);
     }
 
     public void SetHeadClick()
     {
-        (int uid, UIMyFriends.showType tab) = (_uid, UIMyFriends.ShownType);
+        int uid = _uid;
+        UIMyFriends.showType tab = UIMyFriends.ShownType;
         if (uid < 1) _headClick.Init();
-        else _headClick.InitForFriends(Friend.BaseData, UserCardScene.Friend, () => UIMyFriends.Hide(false), () => UIMyFriends.Show(tab, checkData: false),
+        else _headClick.InitForFriends(Friend.BaseData, UserCardScene.Friend, () => UIMyFriends.Hide(false),
+            () => UIMyFriends.Show(tab, checkData: false),
             Friend.IsSingleType(FriendType.union) ? null : () => MyChatMgr.OpenPrivateChat(uid));
     }
 

@@ -14,11 +14,14 @@ public sealed class UIMyFriendsFootDespose : Component
 
     public void Hide() => Node.SetActive(false);
 
-    protected override void Awake() => _button.OnSingleClick(() =>
+    protected override void Awake()
     {
-        _energy = Global.userData.Energy.ValueInt;
-        FriendSendEnergyMgr.Instance.HandleAll(OnHandled);
-    });
+        _button.OnSingleClick(() =>
+        {
+            _energy = Global.userData.Energy.ValueInt;
+            FriendSendEnergyMgr.Instance.HandleAll(OnHandled);
+        });
+    }
 
     private void OnHandled(bool changed)
     {

@@ -47,7 +47,8 @@ public sealed class UIMyFriendsSpins : Component
         Node.SetAsLastSibling();
         _claimSpin.Node.SetActive(false);
         Node.SetActive(true);
-        if (FriendSendEnergyMgr.Instance is { IsRequestingSpins: false, IsSpinsBack: false } gifts) gifts.LoadSpinsData();
+        if (FriendSendEnergyMgr.Instance is { IsRequestingSpins: false, IsSpinsBack: false } gifts)
+            gifts.LoadSpinsData();
         EmptySearch();
         EventCenter.Invoke(EventNames.MyFriendClaimSpinUpdate);
 

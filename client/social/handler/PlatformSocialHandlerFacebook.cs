@@ -26,7 +26,8 @@ public sealed class PlatformSocialHandlerFacebook : PlatformSocialHandlerBase
     public override void Invite(ShareParam param)
     {
         ShareWay way = param.ShareWay;
-        if (way == ShareWay.Either) way = PlatformSocialMgr.Instance.GetShareSwitchConfig(param.Type).OpenWays().FirstOrDefault(way);
+        if (way == ShareWay.Either)
+            way = PlatformSocialMgr.Instance.GetShareSwitchConfig(param.Type).OpenWays().FirstOrDefault(way);
         if (way == ShareWay.Dialogue)
         {
             var texts = new FacebookSocialLanguageItem();
@@ -139,7 +140,8 @@ public sealed class PlatformSocialHandlerFacebook : PlatformSocialHandlerBase
     private static void SendMessenger(PlatformSocialChannelParam? message, PlatformSocialCallback callback)
     {
         if (message is null) callback(PlatformSocialResult.Failed);
-        else FacebookMessengerUtils.ShareToMessengerNormal(OnAnswer, message.title, message.content, message.picPath, message.buttonText, message.linkUrl);
+        else FacebookMessengerUtils.ShareToMessengerNormal(OnAnswer, message.title, message.content, message.picPath, message.buttonText,
+            message.linkUrl);
 
         void OnAnswer(bool isSent, string _)
         {

@@ -46,15 +46,30 @@ public sealed class AskHelpWinParams
     public Template? PrefTopInsert { get; private set; }
 
     /// <summary>Adds the section that asks everybody.</summary>
-    public void SetGlobalInfo(Action? onGlobalSendClick, Func<bool>? isColorful, string? description = null, bool showVideoIcon = false) =>
-        (IsShowGlobal, OnGlobalSendClick, _isGlobalSendButtonColorful, GlobalDescription, IsShowGlobalVideoIcon) =
-        (true, onGlobalSendClick, isColorful, OrDefault(description), showVideoIcon);
+    public void SetGlobalInfo(Action? onGlobalSendClick, Func<bool>? isColorful, string? description = null, bool showVideoIcon = false)
+    {
+        IsShowGlobal = true;
+        OnGlobalSendClick = onGlobalSendClick;
+        _isGlobalSendButtonColorful = isColorful;
+        GlobalDescription = OrDefault(description);
+        IsShowGlobalVideoIcon = showVideoIcon;
+    }
 
     /// <summary>Adds the section that asks the union.</summary>
-    public void SetUnionInfo(Action? onUnionSendClick, Func<bool>? isColorful, string? description = null) =>
-        (IsShowUnion, OnUnionSendClick, _isUnionSendButtonColorful, UnionDescription) = (true, onUnionSendClick, isColorful, OrDefault(description));
+    public void SetUnionInfo(Action? onUnionSendClick, Func<bool>? isColorful, string? description = null)
+    {
+        IsShowUnion = true;
+        OnUnionSendClick = onUnionSendClick;
+        _isUnionSendButtonColorful = isColorful;
+        UnionDescription = OrDefault(description);
+    }
 
-    public void SetStyle(string txtTitle, string txtBtn, BtnColor btnColor) => (TxtTitle, TxtBtn, BottomBtnColor) = (txtTitle, txtBtn, btnColor);
+    public void SetStyle(string txtTitle, string txtBtn, BtnColor btnColor)
+    {
+        TxtTitle = txtTitle;
+        TxtBtn = txtBtn;
+        BottomBtnColor = btnColor;
+    }
 
     public void SetTopInsert(Template? template) => PrefTopInsert = template;
 

@@ -63,7 +63,7 @@ public sealed class FriendHelpGifts
         Language.GetText($"WheelHelp.Reward.tips.{type}", Text.Literal(name));
 
     /// <summary>An empty gift outside the list.</summary>
-    public FriendHelpGiftData GetHelpGiftData(int index) => _helpGiftList.ElementAtOrDefault(index) ?? new FriendHelpGiftData(null, false);
+    public FriendHelpGiftData GetHelpGiftData(int index) => _helpGiftList.ElementAtOrDefault(index) ?? new FriendHelpGiftData(null, canClaim: false);
 
     public bool HasGiftToClaim() => _helpGiftList.Exists(gift => gift.CanClaim);
 
@@ -71,11 +71,14 @@ public sealed class FriendHelpGifts
     public bool CanClaim(int index) => _helpGiftList.ElementAtOrDefault(index)?.CanClaim ?? HasGiftToClaim();
 
     /// <summary>Fetches the list; after a failure again, as soon as any request succeeds.</summary>
-    public void Preprocess() => HTTP.Submit(URLs.HelpGiftInfoList, null, (reply, _) =>
+    public void Preprocess()
     {
-        if (reply.GetRequestRet() == 0) Parse(reply);
-        else _listeners.Once(EventNames.RequestSuccess, Preprocess);
-    });
+        HTTP.Submit(URLs.HelpGiftInfoList, null, (reply, _) =>
+        {
+            if (reply.GetRequestRet() == 0) Parse(reply);
+            else _listeners.Once(EventNames.RequestSuccess, Preprocess);
+        });
+    }
 
     /// <summary>Claims one gift, or <see cref="All"/>. The callback gets true when the list has changed.</summary>
     public void Reward(Action<bool>? callback, int index)
@@ -127,8 +130,8 @@ public sealed class FriendHelpGifts
         NeedRequestHelpList = false;
         IsGiftFull = reply.GetInt("isFull") == 1;
         _helpGiftList.Clear();
-        _helpGiftList.AddRange(reply.GetArray("list").Select(json => new FriendHelpGiftData(json, true)));
-        _helpGiftList.AddRange(reply.GetArray("passList").Select(json => new FriendHelpGiftData(json, false)));
+        _helpGiftList.AddRange(reply.GetArray("list").Select(json => new FriendHelpGiftData(json, canClaim: true)));
+        _helpGiftList.AddRange(reply.GetArray("passList").Select(json => new FriendHelpGiftData(json, canClaim: false)));
         NeedNoticeClaim = HasGiftToClaim();
     }
 

@@ -73,7 +73,7 @@ public sealed class FriendHelpMgr : ComponentSingleton<FriendHelpMgr>
         _isResumed = isResumed;
         if (!IsPlayable(Data)) return;
         Data.SortFriendList();
-        WheelButtonMgr.Instance.SetKeepAutoPlay(true, this);
+        WheelButtonMgr.Instance.SetKeepAutoPlay(keepAuto: true, this);
         GameStateUtils.DisableInputUntil(_action.LoadAsset());
     }
 

@@ -221,7 +221,8 @@ internal sealed class FriendHelpSequence(FriendHelpMgr mgr, FriendHelpAction act
     {
         yield return AttackTargetUser.Show(result.targetIslandData.PlayerData);
         yield return Wait.Seconds(EmojiDelay);
-        if (AttackTargetUser.Instance is { } tag) _emoji = EmojiHelper.LoadItem(tag.container.Node, Vector3.Zero, EmojiStatus.Help);
+        if (AttackTargetUser.Instance is { } tag)
+            _emoji = EmojiHelper.LoadItem(tag.container.Node, Vector3.Zero, EmojiStatus.Help);
         action.Finish();
         while (IsGuided) yield return null;
 
@@ -235,7 +236,8 @@ internal sealed class FriendHelpSequence(FriendHelpMgr mgr, FriendHelpAction act
     private void OnConfirmPanelConfirm(FriendHelpResultData result)
     {
         int uid = result.targetIslandData.Uid;
-        if (!result.isFriend) FriendMgr.Instance.Applications.ApplyAddFriend(uid, UserCardScene.FriendHelpUsing, isRecommend: true);
+        if (!result.isFriend)
+            FriendMgr.Instance.Applications.ApplyAddFriend(uid, UserCardScene.FriendHelpUsing, isRecommend: true);
         BackToWheel();
     }
 
@@ -265,7 +267,7 @@ internal sealed class FriendHelpSequence(FriendHelpMgr mgr, FriendHelpAction act
         IsOver = true;
         LetGo();
         action.UnloadAsset();
-        WheelButtonMgr.Instance.SetKeepAutoPlay(false, mgr);
+        WheelButtonMgr.Instance.SetKeepAutoPlay(keepAuto: false, mgr);
         ShowMainScreen(true);
         if (!IsGuided) mgr.FinshGuideTask();
     }

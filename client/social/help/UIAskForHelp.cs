@@ -69,7 +69,8 @@ public sealed class UIAskForHelp : UIWin<AskHelpWinParams>
     {
         _title.Value = _params.TxtTitle;
         _askLabel.Value = _params.TxtBtn;
-        if (_askSprites.ElementAtOrDefault((int)_params.BottomBtnColor) is { } sprite) _askButton.Node.Require<Image>().Sprite = sprite;
+        if (_askSprites.ElementAtOrDefault((int)_params.BottomBtnColor) is { } sprite)
+            _askButton.Node.Require<Image>().Sprite = sprite;
         bool isGreen = _params.BottomBtnColor == AskHelpWinParams.BtnColor.Green;
         Language effects = _askLabel.Node.Require<Language>();
         effects.SetGradientEffect(isGreen ? GradientEffectType.Green : GradientEffectType.Orange);
@@ -80,12 +81,14 @@ public sealed class UIAskForHelp : UIWin<AskHelpWinParams>
     private void ColourSections()
     {
         if (_global.Active) Utils.SetGreyStatusRecursively(_globalSend.Node, _params.IsGlobalSendButtonActive());
-        if (_union.Active) Utils.SetGreyStatusRecursively(_unionSend.Node, UnionManager.Instance.IsHaveUnion && _params.IsUnionSendButtonActive());
+        if (_union.Active)
+            Utils.SetGreyStatusRecursively(_unionSend.Node, UnionManager.Instance.IsHaveUnion && _params.IsUnionSendButtonActive());
     }
 
     private void OnRequestItem(VirtualListItem item)
     {
-        if (item.PrefabIndex == PrefabIndexRecommondItem) item.Node.Require<UIMyNewFriend>().Init(_params.recommendList[item.Index], false);
+        if (item.PrefabIndex == PrefabIndexRecommondItem)
+            item.Node.Require<UIMyNewFriend>().Init(_params.recommendList[item.Index], isHeadClick: false);
         else item.Node.Require<AskForFriendHelpItem>().Init(_params.friendList[item.Index], item.Index, _selectAll, _params.OnFriendNotifyClick);
     }
 

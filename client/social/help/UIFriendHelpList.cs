@@ -28,10 +28,13 @@ public sealed class UIFriendHelpList : UIWin
     }
 
     // A helper may leave a gift while the list is open.
-    protected override void OnWinEnable() => Listeners.On(EventNames.RefreshFriendHelpRedDot, () =>
+    protected override void OnWinEnable()
     {
-        if (IsOpened && Gifts.NeedRequestHelpList && _filling is not { IsDone: false }) _filling = Run(Fill());
-    });
+        Listeners.On(EventNames.RefreshFriendHelpRedDot, () =>
+        {
+            if (IsOpened && Gifts.NeedRequestHelpList && _filling is not { IsDone: false }) _filling = Run(Fill());
+        });
+    }
 
     protected override void OnOpen(object? openParams)
     {
@@ -57,7 +60,8 @@ public sealed class UIFriendHelpList : UIWin
 
     private void OnRequestItem(VirtualListItem item)
     {
-        if (item.PrefabIndex == GiftRow) item.Node.Require<UIFriendHelpItem>().Init(Gifts.GetHelpGiftData(item.Index), item.Index);
+        if (item.PrefabIndex == GiftRow)
+            item.Node.Require<UIFriendHelpItem>().Init(Gifts.GetHelpGiftData(item.Index), item.Index);
         else item.Node.Require<SocialListItem>().SetSourceType(SocialListItem.SourceType.FriendHelp);
     }
 
@@ -106,10 +110,13 @@ public sealed class UIFriendHelpItem : Component
         ShowButtons();
     }
 
-    protected override void Awake() => _claimButton.Clicked += () => FriendHelpMgr.Instance.Gifts.Reward(succ =>
+    protected override void Awake()
     {
-        if (succ && !IsDestroyed) Node.GetAbove<UIFriendHelpList>()?.SetList();
-    }, _index);
+        _claimButton.Clicked += () => FriendHelpMgr.Instance.Gifts.Reward(succ =>
+        {
+            if (succ && !IsDestroyed) Node.GetAbove<UIFriendHelpList>()?.SetList();
+        }, _index);
+    }
 
     private void ShowButtons()
     {

@@ -30,10 +30,13 @@ public sealed class InviteActivityItem : Component
         };
     }
 
-    protected override void OnEnable() => _listeners.On(EventNames.FriendListChanged, () =>
+    protected override void OnEnable()
     {
-        if (_data is { friendData: not null }) SetItem(_data);
-    });
+        _listeners.On(EventNames.FriendListChanged, () =>
+        {
+            if (_data is { friendData: not null }) SetItem(_data);
+        });
+    }
 
     protected override void OnDisable() => _listeners.Clear();
 

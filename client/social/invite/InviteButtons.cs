@@ -67,7 +67,8 @@ public class InviteButtons : Component
     {
         if (!_uiInited) InitUI();
         _switchConfig = PlatformSocialMgr.Instance.GetShareSwitchConfig(_shareType);
-        (bool hasDialogue, bool hasMessenger) = (_switchConfig.IsShareEnable(ShareWay.Dialogue), _switchConfig.IsShareEnable(ShareWay.ShareAll));
+        bool hasDialogue = _switchConfig.IsShareEnable(ShareWay.Dialogue);
+        bool hasMessenger = _switchConfig.IsShareEnable(ShareWay.ShareAll);
         _bindGo.SetActive(Global.IsGuest && !Utils.IsEditor);
         _shareParentTran.SetActive(MayShowPlatform);
         _localButton.Node.SetActive(MayShowPlatform && _switchConfig.IsShareEnable(ShareWay.ShareLocal));

@@ -128,10 +128,16 @@ public sealed class UIPlatformFriendList(UIMyFriendsSpins page) : FriendListPane
     protected override int CollectRows()
     {
         _list = Gifts.GetAllFriendList(FriendType.FBandTencent, FriendType.SocialInvite);
-        return _list.Count + (Global.IsGuest ? 1 : Global.IsHideShareEntry ? 0 : _list.Count < ManyFriends ? RowsForFew : 1);
+        return _list.Count + (Global.IsGuest ? 1
+            : Global.IsHideShareEntry ? 0
+            : _list.Count < ManyFriends ? RowsForFew
+            : 1);
     }
 
-    protected override int GetFriendsItemPrefabIndex(int index) => index < _list.Count ? FriendRow : Global.IsGuest ? BindAccountRow : InviteRow;
+    protected override int GetFriendsItemPrefabIndex(int index) =>
+        index < _list.Count ? FriendRow
+        : Global.IsGuest ? BindAccountRow
+        : InviteRow;
 
     protected override void OnRequestFriendItem(VirtualListItem item)
     {

@@ -44,11 +44,15 @@ public class FriendsList : Component
         if (resetPosition) virtualList.scrollRect.VerticalPosition = 1;
     }
 
-    public virtual int GetItemPrefabIndex(int index) => index < _dataList.Count ? ItemRow : Global.IsGuest ? ConnectRow : InviteRow;
+    public virtual int GetItemPrefabIndex(int index) =>
+        index < _dataList.Count ? ItemRow
+        : Global.IsGuest ? ConnectRow
+        : InviteRow;
 
     public virtual void OnRequestItem(VirtualListItem item)
     {
-        if (item.PrefabIndex == ItemRow) item.Node.Require<FriendsListItem>().SetData(Shown.ElementAtOrDefault(item.Index));
+        if (item.PrefabIndex == ItemRow)
+            item.Node.Require<FriendsListItem>().SetData(Shown.ElementAtOrDefault(item.Index));
     }
 
     public void OnSearchTextChange(string text)

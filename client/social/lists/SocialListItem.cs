@@ -38,11 +38,14 @@ public sealed class SocialListItem : Component
         }
     }
 
-    protected override void Awake() => _button.Clicked += () =>
+    protected override void Awake()
     {
-        OnButtonClick?.Invoke();
-        if (!UIGuestAccountBinding.AskGuest()) InviteMgr.Instance.OpenInvitePanel(ShareType.FriendInvite);
-    };
+        _button.Clicked += () =>
+        {
+            OnButtonClick?.Invoke();
+            if (!UIGuestAccountBinding.AskGuest()) InviteMgr.Instance.OpenInvitePanel(ShareType.FriendInvite);
+        };
+    }
 
     private void Place(float head, float button, float text) =>
         (_head.AnchoredPosition, _button.Rect.AnchoredPosition, _text.Rect.AnchoredPosition) = (new(head, 0), new(button, 0), new(text, 0));

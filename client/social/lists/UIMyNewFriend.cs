@@ -30,7 +30,8 @@ public sealed class UIMyNewFriend : Component
 
     public void InitHeadUtils()
     {
-        (int uid, UIMyFriends.showType tab) = (_data.Uid, UIMyFriends.ShownType);
+        int uid = _data.Uid;
+        UIMyFriends.showType tab = UIMyFriends.ShownType;
         if (!_isHeadClick) _headUtils.Init();
         else _headUtils.InitForFriends(_data.BaseData, UserCardScene.None, CloseWindows, () => UIMyFriends.Show(tab), () =>
         {
@@ -84,7 +85,8 @@ public sealed class UIMyNewFriend : Component
 
         GameStateUtils.ActiveLoadingUntil(Applications.AcceptFriendApply(succ =>
         {
-            if (succ && application.friendType == FriendType.AdvancedSearch) FriendReports.Search(ReportOperationType.AcceptAdvancedSearchedRequest);
+            if (succ && application.friendType == FriendType.AdvancedSearch)
+                FriendReports.Search(ReportOperationType.AcceptAdvancedSearchedRequest);
             UIMyNewFriends.OnAnswered(succ);
         }, UserCardScene.FriendApply, application.Uid));
     }

@@ -75,7 +75,8 @@ public sealed class BeyondFriendPanel : UIWin
     private Swap InitFriendRankItemList(IReadOnlyList<BeyondFriendRankData> rows)
     {
         Swap swap = Arrange(rows);
-        for (int slot = 0; slot < swap.Rows.Length; slot++) _friendItemList[slot].InitData(swap.Rows[slot].Data, swap.Rows[slot].Rank);
+        for (int slot = 0; slot < swap.Rows.Length; slot++)
+            _friendItemList[slot].InitData(swap.Rows[slot].Data, swap.Rows[slot].Rank);
         _friendItemList[swap.Down].SetArrow(false);
         _friendItemList[swap.Up].SetArrow(true);
         _friendItemList[swap.Up].Node.SetAsLastSibling();

@@ -33,7 +33,8 @@ public sealed class BeyondFriendRankItem : Component
         _bg0.Sprite = _bg1.Sprite = ground;
         _nick.normalNameColor = ink;
         _nick.Init(data.BaseData, NameLength);
-        foreach (Text number in (Text[])[_nick.starNumText!, _rankText]) number.Effects = number.Effects with { Outline = true, OutlineColor = ink };
+        foreach (Text number in (Text[])[_nick.starNumText!, _rankText])
+            number.Effects = number.Effects with { Outline = true, OutlineColor = ink };
         ShowRank(rank == int.MaxValue ? data.oldRank : rank);
         _rankText.Node.LocalPosition = (data.IsSelf ? _upImage : _downImage).LocalPosition;
     }

@@ -29,7 +29,8 @@ public sealed class LeaderboradStarData : LeaderboradData
 
         LeaderboardItemData own = ItemDataList[from].GetClone();
         ItemDataList.RemoveAt(from);
-        for (int passed = Math.Min(from, to); passed < Math.Max(from, to); passed++) ItemDataList[passed].rank += to < from ? 1 : -1;
+        for (int passed = Math.Min(from, to); passed < Math.Max(from, to); passed++)
+            ItemDataList[passed].rank += to < from ? 1 : -1;
         ItemDataList.Insert(to, own);
         SelfRank = own.rank = to + 1;
     }
@@ -67,7 +68,7 @@ public class LeaderboardItemData
         BaseData = friend.BaseData;
         familyIcon = friend.familyIcon;
         familyName = friend.familyName;
-        friend.RefreshData(info.Star, info.IsSubscribed == 1, true);
+        friend.RefreshData(info.Star, info.IsSubscribed == 1, invokeRefreshEvent: true);
     }
 
     /// <summary>Takes over everything but the rank, which the caller sets.</summary>
@@ -78,5 +79,10 @@ public class LeaderboardItemData
 
     public void ResetStarNum(int star) => BaseData.RefreshStarNum(star);
 
-    private void Take(pb.userInfoBasic info) => (BaseData, familyIcon, familyName) = (new PlayerBaseData(info), info.Icon, info.FamilyName);
+    private void Take(pb.userInfoBasic info)
+    {
+        BaseData = new PlayerBaseData(info);
+        familyIcon = info.Icon;
+        familyName = info.FamilyName;
+    }
 }

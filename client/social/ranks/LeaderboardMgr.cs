@@ -91,7 +91,8 @@ public sealed class LeaderboardMgr : ComponentSingleton<LeaderboardMgr>
         _listeners.On(EventNames.FriendListChanged, () => _starDatas[FriendsBoard].NeedUpdate = true);
         _listeners.On(EventNames.NewDays, () =>
         {
-            foreach (LeaderboradData board in (LeaderboradData[])[.. _starDatas, .. _unionDatas]) board.NeedUpdate = true;
+            foreach (LeaderboradData board in (LeaderboradData[])[.. _starDatas, .. _unionDatas])
+                board.NeedUpdate = true;
         });
     }
 

@@ -34,8 +34,10 @@ public sealed class LeaderboardPanel : UIWin
         _tabGroup.onChanged += OnTabChanged;
         _starTabGroup.onChanged += OnStarTabChanged;
         _unionTabGroup.onChanged += OnUnionTabChanged;
-        foreach ((int board, VirtualList list) in _starLists.Index()) list.OnRequestItem = item => OnRequestStarItem(board, item);
-        foreach ((int board, VirtualList list) in _unionLists.Index()) list.OnRequestItem = item => OnRequestUnionItem(board, item);
+        foreach ((int board, VirtualList list) in _starLists.Index())
+            list.OnRequestItem = item => OnRequestStarItem(board, item);
+        foreach ((int board, VirtualList list) in _unionLists.Index())
+            list.OnRequestItem = item => OnRequestUnionItem(board, item);
         _starLists[LeaderboardMgr.FriendsBoard].GetItemPrefabIndex = GetFriendItemPrefabIndex;
         _closeButton.Clicked += ClosePanel;
         _unionLockBtn.Clicked += OnLockUnion;
@@ -83,7 +85,9 @@ public sealed class LeaderboardPanel : UIWin
     }
 
     private int GetFriendItemPrefabIndex(int index) =>
-        index < _starLists[LeaderboardMgr.FriendsBoard].ItemCount - _socialItemCount ? PlayerRow : Global.IsGuest ? GuestRow : InviteRow;
+        index < _starLists[LeaderboardMgr.FriendsBoard].ItemCount - _socialItemCount ? PlayerRow
+        : Global.IsGuest ? GuestRow
+        : InviteRow;
 
     private void OnTabChanged(int tabIndex)
     {
@@ -151,7 +155,8 @@ public sealed class LeaderboardPanel : UIWin
     private void UpdateUnionList(int tabIndex)
     {
         if (IsDestroyed) return;
-        if (tabIndex >= 0 && tabIndex == _unionTabGroup.SelectedIndex) _unionLists[tabIndex].Rebuild(Boards.GetUnionItemDataList(tabIndex).Count);
+        if (tabIndex >= 0 && tabIndex == _unionTabGroup.SelectedIndex)
+            _unionLists[tabIndex].Rebuild(Boards.GetUnionItemDataList(tabIndex).Count);
         UpdateLoadingActive();
     }
 

@@ -83,7 +83,8 @@ public sealed class RecallMgr : ComponentSingleton<RecallMgr>
         if (reply.GetRequestRet() != 0) yield break;
         if (reply.GetJson("data") is { } reward)
             yield return RewardMgr.Instance.GetRewardDisplayInfo(reward).SetMaskAlpha(RewardDisplayInfo.UsualMaskAlpha).Display().WaitForComplete();
-        if (reply.GetInt("totalCall") >= reply.GetInt("maxCall")) TopTip.Show(Language.GetText("GameLimit.Tips.RecallRewardLimit"), 2);
+        if (reply.GetInt("totalCall") >= reply.GetInt("maxCall"))
+            TopTip.Show(Language.GetText("GameLimit.Tips.RecallRewardLimit"));
 
         // A push or a new day may have replaced the list meanwhile.
         data.hasRecallFriendList.RemoveAll(friend => friend.rewardID == id);

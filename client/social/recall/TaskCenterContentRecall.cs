@@ -70,7 +70,9 @@ public sealed class TaskCenterContentRecall : TaskCenterContentBase
             {
                 askAt = Time.Now + SecondsToTryAgain;
                 if (!Data.IsDataBack) CoroutineProxy.Start(Mgr.RequestData());
-                if (!Data.IsConfigBack) CoroutineProxy.Start(ConfigCenterMgr.Instance.RequestConfig<pb.CallBackShowConfigAry>(ConfigKeys.CallbackConfig, Data.SetupConfig));
+                if (!Data.IsConfigBack)
+                    CoroutineProxy.Start(ConfigCenterMgr.Instance.RequestConfig<pb.CallBackShowConfigAry>(ConfigKeys.CallbackConfig,
+                        Data.SetupConfig));
             }
 
             yield return null;
@@ -118,7 +120,8 @@ public sealed class TaskCenterContentRecall : TaskCenterContentBase
 
     private void SetStageInfo()
     {
-        (RecallStageInfo[] stages, int returned) = (Data.recallStageRewardList, Data.RecallSuccessNum);
+        RecallStageInfo[] stages = Data.recallStageRewardList;
+        int returned = Data.RecallSuccessNum;
         _greenDots[0].SetActive(returned > 0);
         for (int stage = 0; stage < Math.Min(stages.Length, _sliders.Length); stage++)
         {
@@ -126,7 +129,8 @@ public sealed class TaskCenterContentRecall : TaskCenterContentBase
             _sliders[stage].sliceFillAmount = GetProgress(stages, stage, returned);
         }
 
-        for (int stage = 0; stage < ShowStageRewardCount; stage++) _processBoxList[stage].Status = Data.recallStageStatusList[stage];
+        for (int stage = 0; stage < ShowStageRewardCount; stage++)
+            _processBoxList[stage].Status = Data.recallStageStatusList[stage];
     }
 
     private void ShowBoxAnimation()
@@ -168,7 +172,7 @@ public sealed class TaskCenterContentRecall : TaskCenterContentBase
     private void OnClickRecall()
     {
         FriendData[] chosen = [.. Callable.Where((_, index) => _selectAllToggle.IsSelect(index))];
-        if (chosen.Length == 0) TopTip.Show(Language.GetText("TaskCenter.Tips.Recall.NoSelectFriend"), 2);
+        if (chosen.Length == 0) TopTip.Show(Language.GetText("TaskCenter.Tips.Recall.NoSelectFriend"));
         else Mgr.PlatformRecall(chosen, _selectAllToggle.IsSelectAll(), OnRecallBack, ShareType.recall);
     }
 
@@ -187,9 +191,10 @@ public sealed class TaskCenterContentRecall : TaskCenterContentBase
             return;
         }
 
-        if (!Data.IsConfigBack) TopTip.Show(Language.GetText("Common.LoadConfigFail"), 2);
+        if (!Data.IsConfigBack) TopTip.Show(Language.GetText("Common.LoadConfigFail"));
         else if (index >= ShowStageRewardCount) return;
-        else if (_processBoxList[index].Status == RewardStatus.CanGet) Mgr.Run(Mgr.GetStageReward(index)); // the tab may be left before the answer
+        else if (_processBoxList[index].Status == RewardStatus.CanGet)
+            Mgr.Run(Mgr.GetStageReward(index)); // the tab may be left before the answer
         else CoroutineProxy.Start(StageRewardBubble.Show(_boxes[index], Data.recallStageRewardList[index].reward, index));
     }
 }

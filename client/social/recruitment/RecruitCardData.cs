@@ -83,7 +83,8 @@ public sealed class RecruitCardData
     /// <summary>Looks the friend up again: the friends' table may have come only after this record was made.</summary>
     internal void RefreshFriend()
     {
-        if (IsFilled && FriendMgr.Instance.HasFriendIncludingUnion(uid)) friendData = FriendMgr.Instance.GetFriendByUid(uid);
+        if (IsFilled && FriendMgr.Instance.HasFriendIncludingUnion(uid))
+            friendData = FriendMgr.Instance.GetFriendByUid(uid);
     }
 
     internal void Take(int friendUid)
@@ -92,7 +93,12 @@ public sealed class RecruitCardData
         if (friendUid >= 1) friendData = FriendMgr.Instance.GetFriendByUid(friendUid);
     }
 
-    internal void Leave() => (uid, recruitCardStatus, friendData) = (Nobody, RecruitCardStatus.None, new FriendData(Nobody));
+    internal void Leave()
+    {
+        uid = Nobody;
+        recruitCardStatus = RecruitCardStatus.None;
+        friendData = new FriendData(Nobody);
+    }
 }
 
 /// <summary>The player's crew.</summary>
@@ -117,5 +123,6 @@ public sealed class RecruitData
     public bool HasActiveRecruitCardData => recruitCardDataList.Exists(static slot => slot.recruitCardStatus == RecruitCardStatus.Activite);
 
     /// <summary>The crew's post of this type; when there is none, a new empty record that is not part of the crew.</summary>
-    public RecruitCardData GetRecruitCardData(RecruitCardType type) => recruitCardDataList.Find(slot => slot.recruitCardType == type) ?? new RecruitCardData();
+    public RecruitCardData GetRecruitCardData(RecruitCardType type) =>
+        recruitCardDataList.Find(slot => slot.recruitCardType == type) ?? new RecruitCardData();
 }

@@ -126,8 +126,13 @@ public sealed class RecruitmentMgr : ComponentSingleton<RecruitmentMgr>
     /// <summary>Reports the guide as finished. Called when it begins, so that it never comes twice.</summary>
     public void ReportFinishGuide() => GuideMgr.Instance.ReportGuide(GuideID.Recruitment);
 
-    public override void ClearDataAndStatus() =>
-        (recruitData, isDataBack, isGuideFinish, _curShowRecruitCardIndex) = (new(), false, false, 0);
+    public override void ClearDataAndStatus()
+    {
+        recruitData = new();
+        isDataBack = false;
+        isGuideFinish = false;
+        _curShowRecruitCardIndex = 0;
+    }
 
     protected override void OnDestroy() => _recruitmentTipRequest?.Unload();
 

@@ -111,7 +111,8 @@ public sealed class UIRecruitment : UIWin
     private void OnInviteClick()
     {
         if (UIGuestAccountBinding.AskGuest()) return;
-        PlatformSocialMgr.Instance.Invite(new ShareParam(ShareType.RecruitmentInvite, ShareOpenType.Initiative, ShareWay.Either, ShareActive.Invite, OnInvited));
+        PlatformSocialMgr.Instance.Invite(
+            new ShareParam(ShareType.RecruitmentInvite, ShareOpenType.Initiative, ShareWay.Either, ShareActive.Invite, OnInvited));
     }
 
     private void OnInvited(PlatformSocialResult result)

@@ -97,17 +97,19 @@ public sealed class UIRecruitmentCard : UIWin
 
     private void Recall()
     {
-        if (_slot.friendData.IsSocialFriend()) QuietMgr.Instance.SendQuiet(ShareType.RecruitmentRecall, _slot.friendData, static result =>
-        {
-            if (result.IsSucc) TopTip.Show(Language.GetText("UI.quietMessage.SendSucce"), 2);
-        }, showGeneralTips: false, ShareActive.CallBack);
+        if (_slot.friendData.IsSocialFriend())
+            QuietMgr.Instance.SendQuiet(ShareType.RecruitmentRecall, _slot.friendData, static result =>
+            {
+                if (result.IsSucc) TopTip.Show(Language.GetText("UI.quietMessage.SendSucce"));
+            }, showGeneralTips: false, ShareActive.CallBack);
     }
 
     private void AskToFire() => CoroutineProxy.Start(UIConfirmOption.Show(new ConfirmOptionParam(
         Language.GetText("UI.Recruitment.FirePanel.Tips"), isSure =>
         {
             if (isSure) CoroutineProxy.Start(Mgr.FireRecruit(_slot, OnFired));
-        }, Language.GetText("UI.Recruitment.FirePanel.FireBtn"), Language.GetText("UI.Recruitment.FirePanel.CancelBtn")) { Activity = ActivityName.Recruitment }));
+        }, Language.GetText("UI.Recruitment.FirePanel.FireBtn"),
+            Language.GetText("UI.Recruitment.FirePanel.CancelBtn")) { Activity = ActivityName.Recruitment }));
 
     private void OnFired(bool isDone)
     {

@@ -61,7 +61,8 @@ public sealed class PlatformSocialMgr : ComponentSingleton<PlatformSocialMgr>
         {
             GameManager.Instance.ReportEvent(GameAdEventName.Invite, null);
             TrackerReportMgr.Instance.ReportSendInvite();
-            if (result.To is { } invited) HTTP.Submit(URLs.InviteFinishSend, new Form { ["target"] = string.Join(',', invited) });
+            if (result.To is { } invited)
+                HTTP.Submit(URLs.InviteFinishSend, new Form { ["target"] = string.Join(',', invited) });
         }
 
         ReportShare(param, destination, result.ReportValue, result);
@@ -163,6 +164,7 @@ public sealed class PlatformSocialMgr : ComponentSingleton<PlatformSocialMgr>
     private void TakeReportRows(ShareReportConfigAry table)
     {
         _reportRows.Clear();
-        foreach (ShareReportConfig row in table.Ary) _reportRows.TryAdd(row.SubType.Replace(" ", "", StringComparison.Ordinal), row);
+        foreach (ShareReportConfig row in table.Ary)
+            _reportRows.TryAdd(row.SubType.Replace(" ", "", StringComparison.Ordinal), row);
     }
 }

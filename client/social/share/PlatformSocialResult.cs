@@ -18,7 +18,9 @@ public sealed record PlatformSocialResult(PlatformSocialResultFlag Flag, IReadOn
     public int SendCount => To?.Count ?? 0;
 
     internal SocialResult ReportValue =>
-        IsSucc ? SocialResult.Success : Flag == PlatformSocialResultFlag.Cancel ? SocialResult.Cancel : SocialResult.Fail;
+        IsSucc ? SocialResult.Success
+        : Flag == PlatformSocialResultFlag.Cancel ? SocialResult.Cancel
+        : SocialResult.Fail;
 
     public static PlatformSocialResult OfPost(SocialSdkResult answer) =>
         new(answer is { Cancelled: false, Error: "" }, answer.Cancelled, null, answer.Error);

@@ -29,7 +29,8 @@ public sealed class SocialShareMgr : ComponentSingleton<SocialShareMgr>
     {
         SceneSubsidyData? shared = _sceneData; // the callback may begin the next offer
         _shareCallBack?.Invoke(result?.Flag == PlatformSocialResultFlag.Cancel, result is { IsSucc: true });
-        if (result is { IsSucc: true } && shared is not null) CoroutineProxy.Start(SceneSubsidyMgr.Instance.GetReward(shared, isShowLoading: true));
+        if (result is { IsSucc: true } && shared is not null)
+            CoroutineProxy.Start(SceneSubsidyMgr.Instance.GetReward(shared, isShowLoading: true));
     }
 
     private void OnWindowClosed(object? message)

@@ -50,7 +50,8 @@ public sealed class SocialSheet : Component
         try
         {
             using (Hold.Input()) yield return request;
-            if (request.As<Template>()?.Instantiate<SocialSheet>() is { } sheet) yield return sheet.Stand(steps(sheet));
+            if (request.As<Template>()?.Instantiate<SocialSheet>() is { } sheet)
+                yield return sheet.Stand(steps(sheet));
         }
         finally
         {
@@ -72,7 +73,8 @@ public sealed class SocialSheet : Component
         if (_people is null) return;
 
         _all?.Node.SetActive(content.MostChosen > 1 && _rows.Length > 0);
-        _sheet.SizeDelta += new Vector2(0, _rows.Length == 0 && !content.NeedsSomebody ? 0 : (Math.Min(_rows.Length, MostRowsInView) + 0.6f) * _rowStep);
+        _sheet.SizeDelta += new Vector2(0,
+            _rows.Length == 0 && !content.NeedsSomebody ? 0 : (Math.Min(_rows.Length, MostRowsInView) + 0.6f) * _rowStep);
         _people.Rebuild(_rows.Length);
         if (!IsChoice) _chosen.UnionWith(Enumerable.Range(0, _rows.Length));
         ShowChoice();

@@ -38,7 +38,8 @@ public sealed class DesktopSocialSdk : ISocialSdk
 
     public void LogOut() => Prefs.DeleteKey(SignedInKey);
 
-    public void AppRequest(SocialRequest request, Action<SocialSdkResult>? callback) => CoroutineProxy.Start(SocialDialogs.Request(request, callback));
+    public void AppRequest(SocialRequest request, Action<SocialSdkResult>? callback) =>
+        CoroutineProxy.Start(SocialDialogs.Request(request, callback));
 
     public void Share(SocialPost post, Action<SocialSdkResult>? callback) => CoroutineProxy.Start(SocialDialogs.Post(post, callback));
 

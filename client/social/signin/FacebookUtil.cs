@@ -11,15 +11,18 @@ public static class FacebookUtil
     private static bool s_sdkInitAlreadyCall;
     private static Action? _onSdkInited;
 
-    static FacebookUtil() => World.Resetting += () =>
+    static FacebookUtil()
     {
-        s_sdkInitAlreadyCall = false;
-        IsSdkInited = false;
-        _onSdkInited = null;
-        Sdk = new DesktopSocialSdk();
-        s_MessengerShareConfigDict.Clear();
-        s_MessengerQuietConfigDict.Clear();
-    };
+        World.Resetting += () =>
+        {
+            s_sdkInitAlreadyCall = false;
+            IsSdkInited = false;
+            _onSdkInited = null;
+            Sdk = new DesktopSocialSdk();
+            s_MessengerShareConfigDict.Clear();
+            s_MessengerQuietConfigDict.Clear();
+        };
+    }
 
     /// <summary>A test may put its own here before the start.</summary>
     public static ISocialSdk Sdk { get; set; } = new DesktopSocialSdk();

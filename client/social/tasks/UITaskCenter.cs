@@ -50,10 +50,13 @@ public sealed class UITaskCenter : UIWin
         TabInfo TabOf(TabType type, string id) => new(type, id, _tabGroup.Buttons[(int)type]!.Node);
     }
 
-    protected override void OnWinEnable() => Listeners.On<object?>(EventNames.RefreshActivityNotice, id =>
+    protected override void OnWinEnable()
     {
-        if (Array.Find(_tabs, tab => tab.activityId == id as string) is { } tab) SetRedPoint(tab);
-    });
+        Listeners.On<object?>(EventNames.RefreshActivityNotice, id =>
+        {
+            if (Array.Find(_tabs, tab => tab.activityId == id as string) is { } tab) SetRedPoint(tab);
+        });
+    }
 
     protected override void OnOpen(object? openParams)
     {

@@ -49,7 +49,8 @@ public sealed class MainResourceBar : Component
             finally
             {
                 // Also when the bar has gone meanwhile, or its window has cut the flight off.
-                if (hasLanded || Global.gameStatus == GameStatus.Playing) Global.userData.Star.AddGain(1, param.KnownAt);
+                if (hasLanded || Global.gameStatus == GameStatus.Playing)
+                    Global.userData.Star.AddGain(1, param.KnownAt);
             }
 
             if (IsDestroyed) yield break;
@@ -66,7 +67,8 @@ public sealed class MainResourceBar : Component
         foreach (Node part in Node.Children.Where(child => child.Name == "Left").SelectMany(left => left.Children))
         {
             if (part.Name == "Star") InitStar(part);
-            else if (part.Name == "Shield") _shieldImageList.AddRange(part.Children.Select(slot => slot.Children[0].Require<Image>()));
+            else if (part.Name == "Shield")
+                _shieldImageList.AddRange(part.Children.Select(slot => slot.Children[0].Require<Image>()));
         }
     }
 
@@ -86,6 +88,7 @@ public sealed class MainResourceBar : Component
         _starTrans = block;
         _starNumText = block.Require<Text>("Num");
         _starAnimator = block.Find("Star")?.Get<Animator>();
-        if (block.Find("StarPrefab") is { } sample) _starFlyItemPool = new ObjectPool(sample, IdleStars, autoRecycle: false);
+        if (block.Find("StarPrefab") is { } sample)
+            _starFlyItemPool = new ObjectPool(sample, IdleStars, autoRecycle: false);
     }
 }

@@ -46,7 +46,7 @@ public sealed class UIResourceBar : Component
     {
         set
         {
-            if (!value) Pulse(_animIcon, false);
+            if (!value) Pulse(_animIcon, on: false);
             else if (RewardMgr.Instance?.IsDisplayingReward == true) LightIcon();
             Pulse(_animNum, value);
         }
@@ -113,7 +113,7 @@ public sealed class UIResourceBar : Component
     {
         if (_animIcon is not { Enabled: false }) return;
         _goEffect?.Restart();
-        Pulse(_animIcon, true);
+        Pulse(_animIcon, on: true);
     }
 
     private void Listen()

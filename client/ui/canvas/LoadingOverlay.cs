@@ -21,7 +21,8 @@ public sealed class LoadingOverlay : Component
 
     private void OnLoadingActiveChanged(bool value)
     {
-        if (value && Global.gameStatus == GameStatus.Playing) _mark ??= Global.Assets.loadingPrefab?.Instantiate<LoadingItem>(Node);
+        if (value && Global.gameStatus == GameStatus.Playing)
+            _mark ??= Global.Assets.loadingPrefab?.Instantiate<LoadingItem>(Node);
         _mark?.Node.SetActive(value);
     }
 }

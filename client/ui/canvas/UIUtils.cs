@@ -20,12 +20,15 @@ public static class UIUtils
     public static Box WorldSpaceToScreen(Rect rect) => Span(rect, world => ScreenSpace.ToScreen(world, SceneCamera));
 
     /// <summary>What a rectangle of the scene covers, in the space of a node on the game canvas.</summary>
-    public static Box WorldSpaceToUISpace(Rect rect, Node space) => Span(rect, world =>
+    public static Box WorldSpaceToUISpace(Rect rect, Node space)
     {
-        Rect content = Global.Canvas!.Content.Rect;
-        Vector3 viewport = SceneCamera!.WorldToViewport(world);
-        return space.ToLocal(content.Node.ToWorld(new Vector3((viewport.XY() - new Vector2(0.5f)) * content.Size, viewport.Z))).XY();
-    });
+        return Span(rect, world =>
+        {
+            Rect content = Global.Canvas!.Content.Rect;
+            Vector3 viewport = SceneCamera!.WorldToViewport(world);
+            return space.ToLocal(content.Node.ToWorld(new Vector3((viewport.XY() - new Vector2(0.5f)) * content.Size, viewport.Z))).XY();
+        });
+    }
 
     public static bool IsUILayer(Node? node) => node is not null && LayerMask.Of("UI", "UIEffect").Has(node.Layer);
 

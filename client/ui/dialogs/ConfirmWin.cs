@@ -34,7 +34,8 @@ public abstract class ConfirmWin<TParam> : UIWin<TParam>, IServesActivity
 
     private void Tell(bool isConfirm)
     {
-        (Action<bool>? handler, Handler) = (Handler, null);
+        Action<bool>? handler = Handler;
+        Handler = null;
         if (handler is not null) Log.Guard(() => handler(isConfirm));
     }
 }

@@ -15,6 +15,7 @@ public sealed class UIBonusTips : UIWin
     {
         _closeBtn.Clicked += CloseWithoutParam;
         UIRuleTitlesItem? first = RuleSections.Fill(_contentTrans, _titlePrefab, RuleKey).FirstOrDefault();
-        for (int i = _insertPrefabs.Length - 1; i >= 0; i--) first?.Insert(_insertPrefabs[i], FirstLineWithPicture + i);
+        for (int i = _insertPrefabs.Length - 1; i >= 0; i--)
+            first?.Insert(_insertPrefabs[i], FirstLineWithPicture + i);
     }
 }

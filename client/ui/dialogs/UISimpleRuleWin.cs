@@ -83,16 +83,20 @@ public sealed class UISimpleRuleWin : UIWin<SimpleRuleWinOpenParam>
         _frame.Rect.Height = Math.Clamp(_contentTrans.Rect!.Height + margins, _leastHeight, _mostHeight);
     }
 
-    private void FillTitles(string[] titles, string[][] lines) => FillRows<UIRuleTitlesItem>(_ruleTitleItem, titles.Length, (row, i) =>
+    private void FillTitles(string[] titles, string[][] lines)
     {
-        row.InitTitle(i + 1, titles[i]);
-        row.InitContents(lines.ElementAtOrDefault(i) ?? []);
-    });
+        FillRows<UIRuleTitlesItem>(_ruleTitleItem, titles.Length, (row, i) =>
+        {
+            row.InitTitle(i + 1, titles[i]);
+            row.InitContents(lines.ElementAtOrDefault(i) ?? []);
+        });
+    }
 
     private void FillRows<T>(Template template, int count, Action<T, int> fill) where T : Component
     {
         // The window is reused, and its last opening may have shown the other kind of rows.
-        foreach (Node other in _contentTrans.Children.Where(child => child.Get<T>() is null).ToArray()) other.DestroyNow();
+        foreach (Node other in _contentTrans.Children.Where(child => child.Get<T>() is null).ToArray())
+            other.DestroyNow();
         while (_contentTrans.Children.Count < count) template.Instantiate(_contentTrans);
         for (int i = 0; i < _contentTrans.Children.Count; i++)
         {

@@ -24,7 +24,8 @@ public sealed class UISmallWin : Component
     /// <summary>The two buttons change their looks, so that the left one is green.</summary>
     public void RecommendLeft()
     {
-        (Image left, Image right) = (leftBtn.Node.Require<Image>(), rightBtn.Node.Require<Image>());
+        Image left = leftBtn.Node.Require<Image>();
+        Image right = rightBtn.Node.Require<Image>();
         (left.Sprite, right.Sprite) = (right.Sprite, left.Sprite);
         (leftBtn.PressedSprite, rightBtn.PressedSprite) = (rightBtn.PressedSprite, leftBtn.PressedSprite);
         (leftBtnText.OutlineColor, rightBtnText.OutlineColor) = (rightBtnText.OutlineColor, leftBtnText.OutlineColor);

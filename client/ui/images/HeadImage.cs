@@ -110,7 +110,8 @@ public sealed class HeadImage : Component, IMeshEffect
     {
         Put(picture, cutRound);
         _hasLoadSuccess = true;
-        (Action? callback, _loadedCallback) = (_loadedCallback, null);
+        Action? callback = _loadedCallback;
+        _loadedCallback = null;
         callback?.Invoke();
     }
 

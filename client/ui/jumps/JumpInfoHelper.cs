@@ -16,8 +16,9 @@ public static class JumpInfoHelper
     {
         if (FeatureHook<JumpAttribute>.All.FirstOrDefault(route => route.Mark.Type == type) is not { Mark: var mark } found) yield break;
         if (mark.Activity is { } activity
-            && (!ActivityCenterMgr.Instance.IsActivityShow(activity) || !FucUnlockMgr.Instance.IsActOpen(activity, true))) yield break;
-        if (mark.Function is { } function && !FucUnlockMgr.Instance.IsActOpen(function, true)) yield break;
+            && (!ActivityCenterMgr.Instance.IsActivityShow(activity) || !FucUnlockMgr.Instance.IsActOpen(activity, needShowLockUI: true)))
+            yield break;
+        if (mark.Function is { } function && !FucUnlockMgr.Instance.IsActOpen(function, needShowLockUI: true)) yield break;
         if (mark.ClosesDialogs) UIManager.Instance.CloseAllWinNotBottom();
         if (found.Call(type) is { } steps) yield return steps;
     }
@@ -26,7 +27,8 @@ public static class JumpInfoHelper
     public static IEnumerator Turn(NavigationPageIndex page, CameraStatus view)
     {
         yield return Global.Camera!.Play(view);
-        if (!NavigationMgr.Instance.IsOnAssignPageByPageIndex((int)page)) NavigationMgr.Instance.JumpToAssignedPage(page);
+        if (!NavigationMgr.Instance.IsOnAssignPageByPageIndex((int)page))
+            NavigationMgr.Instance.JumpToAssignedPage(page);
     }
 
     /// <summary>For routes that lead to a window.</summary>

@@ -23,20 +23,23 @@ public sealed class InnerScrollRect : ScrollView
     {
         _dragTarget = PointerDispatch.HandlerAt<IBeginDragHandler>(Node.Parent) is null ? DragTarget.Self : TargetOf(pointer);
         if (_dragTarget == DragTarget.Self) base.OnBeginDrag(pointer);
-        else if (_dragTarget == DragTarget.Parent) TellParents<IBeginDragHandler>(pointer, static (handler, passed) => handler.OnBeginDrag(passed));
+        else if (_dragTarget == DragTarget.Parent)
+            TellParents<IBeginDragHandler>(pointer, static (handler, passed) => handler.OnBeginDrag(passed));
     }
 
     public override void OnDrag(PointerEvent pointer)
     {
         if (_dragTarget == DragTarget.Uncertain) OnBeginDrag(pointer);
         if (_dragTarget == DragTarget.Self) base.OnDrag(pointer);
-        else if (_dragTarget == DragTarget.Parent) TellParents<IDragHandler>(pointer, static (handler, passed) => handler.OnDrag(passed));
+        else if (_dragTarget == DragTarget.Parent)
+            TellParents<IDragHandler>(pointer, static (handler, passed) => handler.OnDrag(passed));
     }
 
     public override void OnEndDrag(PointerEvent pointer)
     {
         if (_dragTarget == DragTarget.Self) base.OnEndDrag(pointer);
-        else if (_dragTarget == DragTarget.Parent) TellParents<IEndDragHandler>(pointer, static (handler, passed) => handler.OnEndDrag(passed));
+        else if (_dragTarget == DragTarget.Parent)
+            TellParents<IEndDragHandler>(pointer, static (handler, passed) => handler.OnEndDrag(passed));
         _dragTarget = DragTarget.Self;
     }
 
@@ -50,6 +53,7 @@ public sealed class InnerScrollRect : ScrollView
 
     private void TellParents<T>(PointerEvent pointer, Action<T, PointerEvent> call) where T : class
     {
-        for (Node? parent = Node.Parent; parent is not null; parent = parent.Parent) PointerDispatch.Send(parent, pointer, call);
+        for (Node? parent = Node.Parent; parent is not null; parent = parent.Parent)
+            PointerDispatch.Send(parent, pointer, call);
     }
 }

@@ -80,6 +80,7 @@ public sealed class SelectAllMainToggle : Component
             _selectIndexSet.Clear();
         }
 
-        for (int index = 0; index < _wholeListLength; index++) _selectAllChangeCallbackDict.GetValueOrDefault(index)?.Invoke(index, isSelect);
+        for (int index = 0; index < _wholeListLength; index++)
+            _selectAllChangeCallbackDict.GetValueOrDefault(index)?.Invoke(index, isSelect);
     }
 }

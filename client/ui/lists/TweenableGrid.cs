@@ -88,7 +88,11 @@ public sealed class TweenableGridItem : Component
     private TweenableGrid? _grid;
     private int _index;
 
-    public void Init(TweenableGrid grid, int index) => (_grid, _index) = (grid, index);
+    public void Init(TweenableGrid grid, int index)
+    {
+        _grid = grid;
+        _index = index;
+    }
 
     protected override void OnDisable()
     {

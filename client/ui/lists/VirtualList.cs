@@ -116,7 +116,8 @@ public sealed class VirtualList : Component
 
     public void NotifyItemSizeChanged(int index)
     {
-        if (_items.Count > 0 && index >= _items[0].Index && index <= _items[^1].Index) MeasureAgain(index - _items[0].Index);
+        if (_items.Count > 0 && index >= _items[0].Index && index <= _items[^1].Index)
+            MeasureAgain(index - _items[0].Index);
     }
 
     /// <summary>For a row whose size is animated: it is measured on every tick meanwhile.</summary>
@@ -195,7 +196,8 @@ public sealed class VirtualList : Component
             .. _itemPrefabs.Select<Node, Func<Node, Node>>(sample => parent => sample.Copy(parent)),
             .. _itemTemplates.Select<Template, Func<Node, Node>>(template => parent => template.Instantiate(parent))]);
         if (_pools.Count == 0) return Fail("[VirtualList] ItemPrefabs cannot be null.");
-        if (_pools.Count > 1 && GetItemPrefabIndex is null) return Fail("[VirtualList] Must call RegGetItemPrefabIndex.");
+        if (_pools.Count > 1 && GetItemPrefabIndex is null)
+            return Fail("[VirtualList] Must call RegGetItemPrefabIndex.");
 
         _content = new VirtualListContent(scrollRect, scrollRect.Content!.Require<LinearLayout>());
         VirtualListItem sample = _pools.Take(0, 0, _content.Rows);
@@ -222,7 +224,8 @@ public sealed class VirtualList : Component
             if (ItemCount > 0) RequestFirst(position);
         }
         else if (_items[0].Index > 0 && (allFits || _content.RowsStart > start - margin)) RequestAtEnd(isFront: true);
-        else if (_items[^1].Index < ItemCount - 1 && (allFits || _content.RowsEnd < end + margin)) RequestAtEnd(isFront: false);
+        else if (_items[^1].Index < ItemCount - 1 && (allFits || _content.RowsEnd < end + margin))
+            RequestAtEnd(isFront: false);
     }
 
     private void RequestFirst(double position)
@@ -244,7 +247,8 @@ public sealed class VirtualList : Component
         bool backwards = position > 0.5;
         (int index, double before) = backwards ? (ItemCount - 1, total - _itemSizes[^1]) : (0, 0);
         while (backwards && index > 0 && start < before) before -= _itemSizes[--index];
-        while (!backwards && index < ItemCount - 1 && start > before + _itemSizes[index]) before += _itemSizes[index++];
+        while (!backwards && index < ItemCount - 1 && start > before + _itemSizes[index])
+            before += _itemSizes[index++];
         return (index, before);
     }
 
@@ -332,7 +336,9 @@ public sealed class VirtualList : Component
         _content.Grow(list: change);
         _previousValue = Unsettled;
         if (_content.Travel <= 0) return;
-        _content.MoveViewTo(staysAtEnd ? _content.Travel : keepsRowsBehind && offset > 0 ? Math.Max(0, offset + change) : offset);
+        _content.MoveViewTo(staysAtEnd ? _content.Travel
+            : keepsRowsBehind && offset > 0 ? Math.Max(0, offset + change)
+            : offset);
     }
 
     private void Tell(Action<VirtualListItem>? owner, VirtualListItem item)

@@ -18,6 +18,8 @@ public sealed class VirtualListItem(Rect rect, int prefabIndex)
     public void CalculateSize(float spacing, bool isVertical)
     {
         float wished = Node.Get<LayoutElement>() is { } element ? isVertical ? element.PreferredHeight : element.PreferredWidth : 0;
-        Size = spacing + (wished > 0 ? wished : isVertical ? rect.Height : rect.Width);
+        Size = spacing + (wished > 0 ? wished
+            : isVertical ? rect.Height
+            : rect.Width);
     }
 }

@@ -5,9 +5,12 @@ public sealed class JumpToPageButton : Component
 {
     [Bound] private NavigationPageIndex _page = NavigationPageIndex.Wheel;
 
-    protected override void Awake() => Node.Require<Button>().Clicked += () =>
+    protected override void Awake()
     {
-        UIManager.Instance.CloseAllWinNotBottom();
-        NavigationMgr.Instance.JumpToAssignedPage(_page);
-    };
+        Node.Require<Button>().Clicked += () =>
+        {
+            UIManager.Instance.CloseAllWinNotBottom();
+            NavigationMgr.Instance.JumpToAssignedPage(_page);
+        };
+    }
 }

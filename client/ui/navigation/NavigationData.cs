@@ -36,7 +36,9 @@ public class NavigationData(string id)
     public virtual bool IsSelectedHideDotNotice() => true;
 
     public virtual NoticeType CurrentNoticeType() =>
-        IsShowRedNotice() ? NoticeType.RedDot : IsShowGreenNotice() ? NoticeType.GreenDot : NoticeType.None;
+        IsShowRedNotice() ? NoticeType.RedDot
+        : IsShowGreenNotice() ? NoticeType.GreenDot
+        : NoticeType.None;
 
     /// <summary>The moment to work out whatever the answers above are read from.</summary>
     public virtual void OnRefreshStatus()

@@ -78,14 +78,17 @@ public sealed class PageScroller : ScrollView
 
     public override void OnDrag(PointerEvent pointer)
     {
-        if (_dragging) MoveTo(Math.Clamp(_placeAtPress - (pointer.Position.X - pointer.PressPosition.X) / Stride, 0, LastPage));
+        if (_dragging)
+            MoveTo(Math.Clamp(_placeAtPress - (pointer.Position.X - pointer.PressPosition.X) / Stride, 0, LastPage));
     }
 
     public override void OnEndDrag(PointerEvent pointer)
     {
         if (!_dragging) return;
         float way = _place - CurrentPage;
-        int step = Math.Abs(_speed) > FlickPagesPerSecond ? Math.Sign(_speed) : Math.Abs(way) > TurningShare ? Math.Sign(way) : 0;
+        int step = Math.Abs(_speed) > FlickPagesPerSecond ? Math.Sign(_speed)
+            : Math.Abs(way) > TurningShare ? Math.Sign(way)
+            : 0;
         ChangePage(step switch { > 0 => (int)MathF.Ceiling(_place), < 0 => (int)MathF.Floor(_place), _ => CurrentPage });
     }
 

@@ -166,7 +166,8 @@ public sealed class UINavigationPage : Component
 
     private void ShowPages(int low, int high)
     {
-        for (int i = 0; i < PageCount; i++) _pageCanvasList[i].Enabled = i == low || i == high || i == NavigationMgr.Instance.CurrentPageIndex;
+        for (int i = 0; i < PageCount; i++)
+            _pageCanvasList[i].Enabled = i == low || i == high || i == NavigationMgr.Instance.CurrentPageIndex;
     }
 
     private void OnContentEnabled(bool enabled)

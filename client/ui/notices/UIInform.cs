@@ -29,13 +29,16 @@ public sealed class UIInform : Component
     private OnlineInformData _data = null!;
     private GameAssetRequest? _request;
 
-    static UIInform() => LoginEnd.Happened += () =>
+    static UIInform()
     {
-        CanShow = true;
-        IsActive = false;
-        _waitShowCoroutine = null;
-        _waitShowList.Clear();
-    };
+        LoginEnd.Happened += () =>
+        {
+            CanShow = true;
+            IsActive = false;
+            _waitShowCoroutine = null;
+            _waitShowList.Clear();
+        };
+    }
 
     /// <summary>Notices wait while it is off, and the tutorial drops them. Guides and the union race switch it.</summary>
     public static bool CanShow { get; set; } = true;
@@ -171,7 +174,8 @@ public sealed class UIInform : Component
 
     /// <summary>A guide's mask, another scene or the race leaves no way to press it, and a reward's cards would lie on it.</summary>
     private bool HasLostItsPlace =>
-        (!CanShow || GuideMgr.Instance.IsNotNoviceGuideing || IsRewardInFront || Global.Camera is not { IsAlmostPlayOrIsland: true }) && MustWait(_data);
+        (!CanShow || GuideMgr.Instance.IsNotNoviceGuideing || IsRewardInFront || Global.Camera is not { IsAlmostPlayOrIsland: true })
+        && MustWait(_data);
 
     private Routine ShowPanel(OnlineInformData data)
     {
@@ -189,7 +193,8 @@ public sealed class UIInform : Component
     private void OnBtnWantedClick()
     {
         if (!_popup.visible) return;
-        WantedOrders.Offer(new PlayerBaseData(_data.UID, _data.Nick, _data.headUrl), true, new ReportModules(ReportPrimaryModuleID.msgCenter));
+        WantedOrders.Offer(new PlayerBaseData(_data.UID, _data.Nick, _data.headUrl), immediatelyUse: true,
+            new ReportModules(ReportPrimaryModuleID.msgCenter));
         Hide();
     }
 }

@@ -34,13 +34,16 @@ public sealed class TopTip : Component
     private bool _tweening;
     private bool _hiding;
 
-    static TopTip() => World.Resetting += () =>
+    static TopTip()
     {
-        _queue.Clear();
-        _pool = null;
-        _clickCallBack = null;
-        _headIsShowing = false;
-    };
+        World.Resetting += () =>
+        {
+            _queue.Clear();
+            _pool = null;
+            _clickCallBack = null;
+            _headIsShowing = false;
+        };
+    }
 
     /// <summary>The message on the screen and those that wait, in their order.</summary>
     public static IReadOnlyCollection<TopTipData> Pending => _queue;
@@ -131,7 +134,8 @@ public sealed class TopTip : Component
 
     private static void OnClick()
     {
-        (Action? callback, _clickCallBack) = (_clickCallBack, null);
+        Action? callback = _clickCallBack;
+        _clickCallBack = null;
         callback?.Invoke();
     }
 

@@ -39,7 +39,8 @@ public sealed class UILittltTip : UIWin<UILittltTip.Param>
         else if (_param.AutoCloseTime > 0)
         {
             _param.AutoCloseTime -= Time.Delta;
-            if (_param.AutoCloseTime <= 0) Node.ScaleTo(0, TipBubble.Seconds).Eased(Ease.OutSine).OnComplete(CloseWithoutParam);
+            if (_param.AutoCloseTime <= 0)
+                Node.ScaleTo(0, TipBubble.Seconds).Eased(Ease.OutSine).OnComplete(CloseWithoutParam);
         }
     }
 
@@ -80,7 +81,12 @@ public sealed class UILittltTip : UIWin<UILittltTip.Param>
         /// <summary>Above 0: the seconds until it closes by itself. They are counted down here.</summary>
         public float AutoCloseTime { get; set; }
 
-        public void Init(Node? newTarget, string newDesc, float autoClose = 0) => (Target, Desc, AutoCloseTime) = (newTarget, newDesc, autoClose);
+        public void Init(Node? newTarget, string newDesc, float autoClose = 0)
+        {
+            Target = newTarget;
+            Desc = newDesc;
+            AutoCloseTime = autoClose;
+        }
 
         public void SetCallBack(Action<UILittltTip>? callBack) => ShowCallBack = callBack;
     }

@@ -12,6 +12,10 @@ public sealed class MenuFunctionNoticeInfo(bool isShowNumNotice, string numNotic
     public MenuFunctionNoticeInfo(bool isShowNumNotice, int noticeNum, bool isShowSpecialNotice)
         : this(isShowNumNotice, noticeNum.ToString(CultureInfo.InvariantCulture), isShowSpecialNotice) { }
 
-    public void Setup(bool showNotice, string noticeString, bool showSpecialNotice) =>
-        (isShowNumNotice, numNoticeString, isShowSpecialNotice) = (showNotice, noticeString, showSpecialNotice);
+    public void Setup(bool showNotice, string noticeString, bool showSpecialNotice)
+    {
+        isShowNumNotice = showNotice;
+        numNoticeString = noticeString;
+        isShowSpecialNotice = showSpecialNotice;
+    }
 }

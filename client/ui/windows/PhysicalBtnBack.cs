@@ -40,7 +40,8 @@ public sealed class PhysicalBtnBack
         if (Dropdown.Opened is { } list) list.Close();
         else if (UIInform.HideLast()) return;
         else if (count > 0) DisposeWindow();
-        else if (Global.gameStatus == GameStatus.Login && LoginMgr.Instance?.LoginUI is { TakesChoice: true }) Utils.QuitGame();
+        else if (Global.gameStatus == GameStatus.Login && LoginMgr.Instance?.LoginUI is { TakesChoice: true })
+            Utils.QuitGame();
         else if (Global.gameStatus == GameStatus.Playing && IsContentEnabled) DisposeCamera();
     }
 
@@ -52,8 +53,10 @@ public sealed class PhysicalBtnBack
 
     public static void DisposeCamera()
     {
-        if (NavigationMgr.Instance.IsOnWheelPage) GameGeneralMiniLogicMgr.Instance.ShowQuitPanel(QuitSource.AndroidBackBtn);
-        else if (NavigationMgr.Instance.IsOnBuildPage && Global.Camera is { } camera) CoroutineProxy.Start(camera.Play(CameraStatus.Wheel));
+        if (NavigationMgr.Instance.IsOnWheelPage)
+            GameGeneralMiniLogicMgr.Instance.ShowQuitPanel(QuitSource.AndroidBackBtn);
+        else if (NavigationMgr.Instance.IsOnBuildPage && Global.Camera is { } camera)
+            CoroutineProxy.Start(camera.Play(CameraStatus.Wheel));
     }
 
     private void OnWindowOpen(BackInfo info)

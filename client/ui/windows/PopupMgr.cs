@@ -100,7 +100,8 @@ public sealed class PopupMgr : ComponentSingleton<PopupMgr>
     /// <summary>Of two dialogs only the upper one is seen: the title and the buttons of the lower one would stick out behind it.</summary>
     internal void HideCoveredDialogs()
     {
-        Popup[] dialogs = [.. _shown.Select(static entry => entry.Popup).Where(static popup => popup is { IsDestroyed: false, visible: true, IsDialog: true })];
+        Popup[] dialogs = [.. _shown.Select(static entry => entry.Popup)
+            .Where(static popup => popup is { IsDestroyed: false, visible: true, IsDialog: true })];
         foreach (Popup dialog in dialogs)
         {
             dialog.IsCovered = Array.Exists(dialogs, other =>

@@ -25,6 +25,7 @@ public abstract class SceneWin : UIWin
     // A jump that has closed the window may have sent them elsewhere already.
     private static void WakeCameras()
     {
-        if (Global.gameStatus == GameStatus.Playing && Global.Camera is { Status: CameraStatus.Disable } camera) CoroutineProxy.Start(camera.Play(CameraStatus.Main));
+        if (Global.gameStatus == GameStatus.Playing && Global.Camera is { Status: CameraStatus.Disable } camera)
+            CoroutineProxy.Start(camera.Play(CameraStatus.Main));
     }
 }

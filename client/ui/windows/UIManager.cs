@@ -110,7 +110,8 @@ public sealed class UIManager : ComponentSingleton<UIManager>
 
         _winAssetRequestDict.GetValueOrDefault(id)?.Unload();
         _winAssetRequestDict[id] = request;
-        if (WinTemplates.SkinKeyOf(template) is { Length: > 0 } skinKey) yield return SkinUIMgr.Instance?.DownloadSkinUIBundle(skinKey);
+        if (WinTemplates.SkinKeyOf(template) is { Length: > 0 } skinKey)
+            yield return SkinUIMgr.Instance?.DownloadSkinUIBundle(skinKey);
     }
 
     public IEnumerator LoadCommonWinResource(WinID id)
@@ -154,7 +155,8 @@ public sealed class UIManager : ComponentSingleton<UIManager>
     public void CloseForLogout()
     {
         _isClosingAll = true;
-        foreach (UIWin win in _openWinList.Where(static win => !win.Node.Root.KeptAcrossScenes).Reverse().ToArray()) win.CloseForLogout();
+        foreach (UIWin win in _openWinList.Where(static win => !win.Node.Root.KeptAcrossScenes).Reverse().ToArray())
+            win.CloseForLogout();
         _isClosingAll = false;
     }
 
@@ -248,13 +250,15 @@ public sealed class UIManager : ComponentSingleton<UIManager>
     // Any of them may use the changed template as a part.
     private void DropClosedWins(string template)
     {
-        foreach (UIWin win in _singleWins.Values.Where(win => win is { IsOpened: false, IsRunning: false }).ToArray()) win.Node.DestroyNow();
+        foreach (UIWin win in _singleWins.Values.Where(win => win is { IsOpened: false, IsRunning: false }).ToArray())
+            win.Node.DestroyNow();
     }
 
     // Tasks and rewards wait for this callback, and the window will not come to call it.
     private static void GiveUp(WinID id, Action<object?>? onWinClose)
     {
-        if (onWinClose is not null && WinConfig.WinPrefabPathDict.ContainsKey(id)) CoroutineProxy.Start(CallInNextFrame(onWinClose));
+        if (onWinClose is not null && WinConfig.WinPrefabPathDict.ContainsKey(id))
+            CoroutineProxy.Start(CallInNextFrame(onWinClose));
     }
 
     private static IEnumerator CallInNextFrame(Action<object?> onWinClose)

@@ -95,7 +95,8 @@ public class UIWin : Component
         if (_popup is { visible: true }) _popup.BringToFront();
         else if (_popup is not null) CoroutineProxy.Start(_popup.Show());
         _skinUI?.SetupSkin();
-        if (TakesBackKey) EventCenter.Invoke(EventNames.OpenWindow, new BackInfo(BackName) { close = HandlerForBackButton });
+        if (TakesBackKey)
+            EventCenter.Invoke(EventNames.OpenWindow, new BackInfo(BackName) { close = HandlerForBackButton });
         OnOpen(openParams);
     }
 

@@ -29,13 +29,16 @@ public sealed class UnionChampionshipRankPanel : UIWin
         _unionList.GetItemPrefabIndex = static index => index < Manager.unionDataList.Count ? 0 : 1;
         _unionList.OnRequestItem = item =>
         {
-            if (item.PrefabIndex == 0) item.Node.Require<UnionChampionshipUnionRankItem>().Init(Manager.unionDataList.ElementAtOrDefault(item.Index), TapShowItemAction, _canShowUnionInfo);
+            if (item.PrefabIndex == 0)
+                item.Node.Require<UnionChampionshipUnionRankItem>()
+                    .Init(Manager.unionDataList.ElementAtOrDefault(item.Index), TapShowItemAction, _canShowUnionInfo);
         };
         _memberList.GetItemPrefabIndex = static index => index == Manager.unionMemberJoinCompCount ? 1 : 0;
         _memberList.OnRequestItem = static item =>
         {
             int index = item.Index > Manager.unionMemberJoinCompCount ? item.Index - 1 : item.Index;
-            if (item.PrefabIndex == 0) item.Node.Require<UnionChampionshipMemberRankItem>().Init(Manager.unionMemberDataList.ElementAtOrDefault(index));
+            if (item.PrefabIndex == 0)
+                item.Node.Require<UnionChampionshipMemberRankItem>().Init(Manager.unionMemberDataList.ElementAtOrDefault(index));
         };
         _unionList.scrollRect.Scrolled += _ => ShowSelf();
         _selfItem.Node.SetActive(false);
@@ -174,25 +177,31 @@ public sealed class UnionChampionshipUnionRankItem : Component
         ShowReward(data);
     }
 
-    protected override void Awake() => _infoButton.Clicked += () =>
+    protected override void Awake()
     {
-        if (_data is not null && _showUnionInfoPanel) UIManager.Open(WinID.UnionInfoPanel, _data.UnionID);
-    };
+        _infoButton.Clicked += () =>
+        {
+            if (_data is not null && _showUnionInfoPanel) UIManager.Open(WinID.UnionInfoPanel, _data.UnionID);
+        };
+    }
 
     private void ShowReward(UnionChampionUnionData data)
     {
         RewardData reward = data.RewardData;
         _rewardArea.SetActive(data.UnionStar > 0 && reward.RewardCount > 0);
         reward.ShowForRewardPreviewItem(_rewards);
-        foreach (RewardPreviewItem item in _rewards.Where(static item => item.Node.Active && item.Data is { PropertyKey: PropertyNames.GuardCardBox, SubKey: DragonBox }))
+        foreach (RewardPreviewItem item in _rewards.Where(
+            static item => item.Node.Active && item.Data is { PropertyKey: PropertyNames.GuardCardBox, SubKey: DragonBox }))
         {
-            if (item.Node.Get<Button>() is null) item.Node.Add<Button>(static made => made.Transition = Transition.None).Clicked += () => ShowTip(item);
+            if (item.Node.Get<Button>() is null)
+                item.Node.Add<Button>(static made => made.Transition = Transition.None).Clicked += () => ShowTip(item);
         }
     }
 
     private void ShowTip(RewardPreviewItem item)
     {
-        if (item.Data is { SubKey: DragonBox } box) _tapShowItemAction?.Invoke(_rewardArea.ToWorld(item.Node.LocalPosition + Vector3.UnitX * TipShift), box.SubKey);
+        if (item.Data is { SubKey: DragonBox } box)
+            _tapShowItemAction?.Invoke(_rewardArea.ToWorld(item.Node.LocalPosition + Vector3.UnitX * TipShift), box.SubKey);
     }
 }
 
@@ -220,7 +229,9 @@ public sealed class UnionChampionshipMemberRankItem : Component
         Sprite? medal = data.IsJoinChampion ? _medals.ElementAtOrDefault(data.Rank - 1) : null;
         _medal.Node.SetActive(medal is not null);
         _medal.Sprite = medal;
-        _rankText.Value = !data.IsJoinChampion ? "—" : medal is null ? $"{data.Rank}" : "";
+        _rankText.Value = !data.IsJoinChampion ? "—"
+            : medal is null ? $"{data.Rank}"
+            : "";
     }
 }
 

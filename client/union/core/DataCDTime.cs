@@ -12,7 +12,12 @@ public sealed class DataCDTime
     public int RemainTime
     {
         get => (int)Math.Max(0, (EndTime - Clock.LocalNow).TotalSeconds);
-        set => (remTime, EndTime) = (value, Clock.LocalNow.AddSeconds(value));
+
+        set
+        {
+            remTime = value;
+            EndTime = Clock.LocalNow.AddSeconds(value);
+        }
     }
 
     /// <summary>The days left, rounded up; never negative.</summary>

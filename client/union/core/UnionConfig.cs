@@ -8,7 +8,8 @@ public sealed class UnionConfig : PlainSingleton<UnionConfig>
 
     public void SetRequestConfig()
     {
-        CoroutineProxy.StartWithoutStop(ConfigCenterMgr.Instance.RequestConfig<pb.FamilyLevelConfigAry>(ConfigKeys.FamilyLevelConfig, SetupFamilyLevelConfig));
+        CoroutineProxy.StartWithoutStop(
+            ConfigCenterMgr.Instance.RequestConfig<pb.FamilyLevelConfigAry>(ConfigKeys.FamilyLevelConfig, SetupFamilyLevelConfig));
         CoroutineProxy.StartWithoutStop(
             ConfigCenterMgr.Instance.RequestConfig<pb.FamilyRankRewardConfigAry>(ConfigKeys.FamilyRankRewardConfig, SetUpFamilyRankRewardConfig));
     }

@@ -17,7 +17,7 @@ public sealed class UnionCreateModfiy
             if (data.HasKey("diamond")) Global.userData.Diamond.SetTotal(data.GetLong("diamond"), reply);
             EventCenter.Invoke(EventNames.UnionJoin, data.GetInt("familyId"));
             EventCenter.Invoke(EventNames.OpenUnion);
-            TopTip.Show(Language.GetText("UI.union.create.succ"), 2);
+            TopTip.Show(Language.GetText("UI.union.create.succ"));
             OnCreateUnionSuccessEvent?.Invoke();
         });
     }
@@ -28,7 +28,7 @@ public sealed class UnionCreateModfiy
         form.Add("familyId", info.UnionId);
         Post(URLs.UnionModify, form, _ =>
         {
-            TopTip.Show(Language.GetText("UI.union.modify.succ"), 2);
+            TopTip.Show(Language.GetText("UI.union.modify.succ"));
             OnModfiyUnionSuccessEvent?.Invoke();
             EventCenter.Invoke(EventNames.UnionModify);
         });

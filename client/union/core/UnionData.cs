@@ -74,7 +74,7 @@ public sealed class UnionData : LoginSingleton<UnionData>
         JsonNode? data = json.GetJson("data");
         JsonArray waiting = data.GetJson("list") as JsonArray ?? [], handled = data.GetJson("history") as JsonArray ?? [];
         if (isFirst) UnionManager.Instance.RedController.AddRed(UnionRedType.ApplyMessage, waiting.Count > 0);
-        return [.. waiting.Select(one => Read(one, true)), .. handled.Select(one => Read(one, false))];
+        return [.. waiting.Select(one => Read(one, waits: true)), .. handled.Select(one => Read(one, waits: false))];
 
         static UnionMemberData Read(JsonNode? one, bool waits)
         {

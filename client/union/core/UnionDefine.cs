@@ -57,7 +57,8 @@ public static class UnionDefine
         UnionCreateNeedDiamond = data.GetInt("createCostOld", UnionCreateNeedDiamond);
         UnionGroupMgr.Instance.GroupData.ParseBindGroupData(data.GetJson("bindGroup"));
         UnionGroupMgr.Instance.GroupData.ParseBindGroupReward(data);
-        if (data.GetJson("starConfig") is JsonArray { Count: > 0 } stars) UnionStarConfig = [.. stars.Select(JsonUtils.ToInt)];
+        if (data.GetJson("starConfig") is JsonArray { Count: > 0 } stars)
+            UnionStarConfig = [.. stars.Select(JsonUtils.ToInt)];
     }
 
     /// <summary>Closes the unions until a time, if the server says one.</summary>

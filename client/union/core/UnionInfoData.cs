@@ -49,7 +49,8 @@ public sealed class UnionInfoData
     public bool IsMemberMax => CurrentMeberNum >= MaxMemberNum;
 
     /// <summary>Without a row for the level, the limit of the settings.</summary>
-    public static int GetMaxMemberNum(int level) => UnionConfig.Instance.GetUnionLevelConfigByLevel(level)?.MaxMember ?? UnionDefine.UnionMaxMemberNum;
+    public static int GetMaxMemberNum(int level) =>
+        UnionConfig.Instance.GetUnionLevelConfigByLevel(level)?.MaxMember ?? UnionDefine.UnionMaxMemberNum;
 
     public void InitDataInfo(pb.FamilyInfoRsp rsp)
     {
@@ -77,8 +78,14 @@ public sealed class UnionInfoData
         SetUnionInfo(row);
     }
 
-    public void SetUnionInfo(pb.FamilyRankItemRsp row) =>
-        (Name, Flag, Level, TotalStars, Contribution) = (row.Name, row.Icon, row.Level, row.Score, row.Score);
+    public void SetUnionInfo(pb.FamilyRankItemRsp row)
+    {
+        Name = row.Name;
+        Flag = row.Icon;
+        Level = row.Level;
+        TotalStars = row.Score;
+        Contribution = row.Score;
+    }
 
     public List<UnionMemberData> GetMemberData() => _memberData;
 
@@ -100,7 +107,8 @@ public sealed class UnionInfoData
 
     public void RemvoeMemberItemById(int uid)
     {
-        if (_memberData.FindLastIndex(member => member.BaseData.Uid == uid) is >= 0 and var index) _memberData.RemoveAt(index);
+        if (_memberData.FindLastIndex(member => member.BaseData.Uid == uid) is >= 0 and var index)
+            _memberData.RemoveAt(index);
         CurrentMeberNum = _memberData.Count;
     }
 

@@ -39,7 +39,8 @@ public sealed class UnionInformation
     {
         if (PropertyUtils.IsPropActivityOnline(PropertyNames.Piece) && UIPuzzle.Data is { IsDataBack: false, requesting: false } puzzle)
             CoroutineProxy.Start(puzzle.Request());
-        if (PropertyUtils.IsPropActivityOnline(PropertyNames.ShotBirdProp) && !VadedIvorContext.Instance.Data.IsDataBack && _charms is not { IsDone: false })
+        if (PropertyUtils.IsPropActivityOnline(PropertyNames.ShotBirdProp) && !VadedIvorContext.Instance.Data.IsDataBack
+            && _charms is not { IsDone: false })
             _charms = CoroutineProxy.Start(VadedIvorContext.Instance.RequestData(true));
         if (PropertyUtils.IsPropActivityOnline(PropertyNames.IndentProp) && !IndentMissionMgr.Instance.IsDataBack && _fruits is not { IsDone: false })
             _fruits = CoroutineProxy.Start(IndentMissionMgr.Instance.RequestData(false));

@@ -109,12 +109,15 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
     }
 
     /// <summary>Takes the player to a union that they have joined or founded, when the answer to that request was lost.</summary>
-    public void FindOwnUnion() => HTTP.Submit(URLs.ProfileData, null, static (reply, _) =>
+    public void FindOwnUnion()
     {
-        if (reply.GetJson("family").GetInt("familyId") is not (> 0 and var unionId) || unionId == Instance.UnionId) return;
-        EventCenter.Invoke(EventNames.UnionJoin, unionId);
-        EventCenter.Invoke(EventNames.OpenUnion);
-    });
+        HTTP.Submit(URLs.ProfileData, null, static (reply, _) =>
+        {
+            if (reply.GetJson("family").GetInt("familyId") is not (> 0 and var unionId) || unionId == Instance.UnionId) return;
+            EventCenter.Invoke(EventNames.UnionJoin, unionId);
+            EventCenter.Invoke(EventNames.OpenUnion);
+        });
+    }
 
     public void SetUnionOpenData(JsonNode? json) => UnionDefine.Close(json);
 
@@ -132,7 +135,8 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
 
     public void JoinUnionChatRoom()
     {
-        if (IsHaveUnion) MyChatMgr.Instance?.JoinRoom(MyChatMgr.RoomType.Union, UnionId.ToString(CultureInfo.InvariantCulture));
+        if (IsHaveUnion)
+            MyChatMgr.Instance?.JoinRoom(MyChatMgr.RoomType.Union, UnionId.ToString(CultureInfo.InvariantCulture));
     }
 
     /// <summary>A routine: to the union's page.</summary>
@@ -148,7 +152,7 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
         if (IsHaveUnion || BeKickOutUnion != 1) yield break;
 
         BeKickOutUnion = 0;
-        TopTip.Show(Language.GetText("UI.union.kickOut.tip1"), 2);
+        TopTip.Show(Language.GetText("UI.union.kickOut.tip1"));
         HTTP.Submit(URLs.UnionReportBeKickOut, null, callback: null);
     }
 
@@ -176,7 +180,8 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
     public void RemindOfGroup()
     {
         if (Global.IsGuest || !UnionGroupMgr.Instance.GroupData.FirstBind) return;
-        _groupTask ??= new GameTask(static () => UnionGroupMgr.Instance.ShowUnionCreateGroupPanel(isJoin: false, null), TaskPriority.UnionGroup, IsTimeForNews);
+        _groupTask ??= new GameTask(static () => UnionGroupMgr.Instance.ShowUnionCreateGroupPanel(isJoin: false, null), TaskPriority.UnionGroup,
+            IsTimeForNews);
         _groupTask.Invoke();
     }
 
@@ -215,7 +220,8 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
     {
         string type = push.GetString("type");
         if (type is not ("BegJoin" or "JoinEmpty")) Instance.SystemMessage.PositionMessage(push);
-        else if (Instance.IsHaveUnion && UnionData.Instance.SelfData.IsCanApprove()) Instance.RedController.AddRed(UnionRedType.ApplyMessage, type == "BegJoin");
+        else if (Instance.IsHaveUnion && UnionData.Instance.SelfData.IsCanApprove())
+            Instance.RedController.AddRed(UnionRedType.ApplyMessage, type == "BegJoin");
     }
 
     [Push("fyDinner")]
@@ -277,7 +283,7 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
         MyChatMgr chat = MyChatMgr.Instance;
         if (info.type != MyChatMgr.RoomType.Union || chat.IsUnionChating || info.msg.isSystem || info.msg.recordTime < Global.userData.LoginTimeStamp
             || !chat.MatchRoomId(UnionId.ToString(CultureInfo.InvariantCulture), MyChatMgr.RoomType.Union)) return;
-        RedController.Add(UnionRedType.UnionChat, true);
+        RedController.Add(UnionRedType.UnionChat, isShow: true);
     }
 
     private void OnSelectedPageChange(SelectPageChangeParam param)
@@ -294,7 +300,8 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
 
         // The player's own gift may have completed the level, which only the server can say.
         UnionInfoData union = UnionData.Instance.MyData;
-        if (UnionConfig.Instance.GetUnionLevelConfigByLevel(union.Level) is { MaxContribution: > 0 and var end } && union.Contribution >= end) InitInformation();
+        if (UnionConfig.Instance.GetUnionLevelConfigByLevel(union.Level) is { MaxContribution: > 0 and var end } && union.Contribution >= end)
+            InitInformation();
     }
 
     // The price of founding one has just fallen for a while.
@@ -316,7 +323,8 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
         while (SeasonExpireTime is > 0 and var left)
         {
             isRunning = true;
-            if (left / 3600 <= HoursOfTimeLimitTips && ShowTimeLimitTips) EventCenter.Invoke(EventNames.UnionTimeLimitTips);
+            if (left / 3600 <= HoursOfTimeLimitTips && ShowTimeLimitTips)
+                EventCenter.Invoke(EventNames.UnionTimeLimitTips);
             yield return Wait.Seconds(1);
         }
 
@@ -355,10 +363,13 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
         _chiefChangeTask.Invoke();
     }
 
-    private static IEnumerator ChiefChangeTipCor() => UIConfirmOption.Ask(new ConfirmOptionParam(Language.GetText("Union.ChiefDenoted.Content"), isConfirmed =>
+    private static IEnumerator ChiefChangeTipCor()
     {
-        if (!isConfirmed) return;
-        HTTP.Submit(URLs.UnionCleanIsDemoted, null, callback: null);
-        UnionData.Instance.MyData.IsDemoted = false;
-    }, title: Language.GetText("Union.ChiefDenoted.Title")).DisShowCancelButton());
+        return UIConfirmOption.Ask(new ConfirmOptionParam(Language.GetText("Union.ChiefDenoted.Content"), isConfirmed =>
+        {
+            if (!isConfirmed) return;
+            HTTP.Submit(URLs.UnionCleanIsDemoted, null, callback: null);
+            UnionData.Instance.MyData.IsDemoted = false;
+        }, title: Language.GetText("Union.ChiefDenoted.Title")).DisShowCancelButton());
+    }
 }

@@ -88,5 +88,9 @@ public sealed class UnionMemberData
         ? Language.GetText("Common.Online")
         : Language.GetText("Common.lastOnline", Utils.GetTimeStringBeforeNow(Math.Min(LastTime, LongestAwayDays * NewDays.SecondPerDay)));
 
-    private void SetPresence(int online, long lastTime) => (IsOnline, LastTime) = (online == 1, (int)(UserData.ServerTime - lastTime));
+    private void SetPresence(int online, long lastTime)
+    {
+        IsOnline = online == 1;
+        LastTime = (int)(UserData.ServerTime - lastTime);
+    }
 }

@@ -28,7 +28,8 @@ public sealed class UnionRedController
         _dictNotice[type] = isShow;
 
         // These two share a dot, that of the targets.
-        if (type is UnionRedType.DinnerReward or UnionRedType.TaskReward) isShow = _dictNotice[UnionRedType.DinnerReward] || _dictNotice[UnionRedType.TaskReward];
+        if (type is UnionRedType.DinnerReward or UnionRedType.TaskReward)
+            isShow = _dictNotice[UnionRedType.DinnerReward] || _dictNotice[UnionRedType.TaskReward];
         EventCenter.Invoke(EventNames.UnionRed, KeyValuePair.Create(type, isShow));
     }
 
@@ -44,7 +45,8 @@ public sealed class UnionRedController
     {
         InitData();
         _listeners.Clear();
-        foreach (UnionRedType type in _dictNotice.Keys.ToArray()) EventCenter.Invoke(EventNames.UnionRed, KeyValuePair.Create(type, false));
+        foreach (UnionRedType type in _dictNotice.Keys.ToArray())
+            EventCenter.Invoke(EventNames.UnionRed, KeyValuePair.Create(type, false));
         ActivityCenterMgr.Instance?.RefreshActivityNotice(ActivityName.Union);
         NavigationMgr.Instance?.RefreshNotice(NavigationName.Union);
     }

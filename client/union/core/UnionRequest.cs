@@ -19,7 +19,8 @@ public static class UnionRequest
         Routine request = HTTP.SubmitWithoutStop(path, form ?? [], (reply, _) =>
         {
             isRequesting = false;
-            if (login == UnionManager.Instance) callback?.Invoke(IsUsable(reply.GetRequestRet(), allowsJoined: true) ? reply : null);
+            if (login == UnionManager.Instance)
+                callback?.Invoke(IsUsable(reply.GetRequestRet(), allowsJoined: true) ? reply : null);
         });
         if (isLockRequest) GameStateUtils.ActiveLoadingUntil(request);
     }
@@ -37,14 +38,17 @@ public static class UnionRequest
         if (isLockRequest) GameStateUtils.ActiveLoadingUntil(call);
     }
 
-    public static void RequestApplyJoinUnion(int unionId, Action<JsonObject?> callback) => Request(URLs.UnionApply, OfUnion(unionId), callback, true);
+    public static void RequestApplyJoinUnion(int unionId, Action<JsonObject?> callback) =>
+        Request(URLs.UnionApply, OfUnion(unionId), callback, isLockRequest: true);
 
     /// <summary>Reads any union. The callback is not called when no answer comes.</summary>
     public static void GetUnionInfoRequest(int unionId, Action<FamilyInfoRsp?> callback) => GameStateUtils.ActiveLoadingUntil(
-        RequestInfo<FamilyInfoRsp>(URLs.UnionInfo, InfoForm(unionId), reply => callback(IsUsable(reply.Ret, true) ? reply : null), tellsOfFailure: true));
+        RequestInfo<FamilyInfoRsp>(URLs.UnionInfo, InfoForm(unionId), reply => callback(IsUsable(reply.Ret, allowsJoined: true) ? reply : null),
+            tellsOfFailure: true));
 
     public static void GetUnionSendInfoRequest(int unionId, Action<FamilySecondInfoRsp?> callback) =>
-        RequestInfo<FamilySecondInfoRsp>(URLs.UnionSendInfo, OfUnion(unionId), reply => callback(IsUsable(reply.Ret, false) ? reply : null));
+        RequestInfo<FamilySecondInfoRsp>(URLs.UnionSendInfo, OfUnion(unionId),
+            reply => callback(IsUsable(reply.Ret, allowsJoined: false) ? reply : null));
 
     public static void UnionAppointRequest(int fuid, int position, Action<JsonObject?> callback)
     {
@@ -62,11 +66,11 @@ public static class UnionRequest
             form.Add("guild_name", UnionData.Instance.MyData.Name);
         }
 
-        Request(URLs.UnionAppoint, form, callback, true);
+        Request(URLs.UnionAppoint, form, callback, isLockRequest: true);
     }
 
     public static void UnionKickingRequest(int fuid, int unionId, Action<JsonObject?> callback) =>
-        Request(URLs.UnionKick, new Form { ["fuid"] = fuid, ["familyId"] = unionId }, callback, true);
+        Request(URLs.UnionKick, new Form { ["fuid"] = fuid, ["familyId"] = unionId }, callback, isLockRequest: true);
 
     /// <summary>The applications to a union.</summary>
     /// <param name="isLockRequest">False at the login, when nobody waits for it.</param>
@@ -78,21 +82,26 @@ public static class UnionRequest
     {
         if (isRequesting) return;
         isRequesting = true;
-        Request(URLs.UnionAgreeJoin, new Form { ["familyId"] = unionId, ["uidList"] = uid }, callback, true);
+        Request(URLs.UnionAgreeJoin, new Form { ["familyId"] = unionId, ["uidList"] = uid }, callback, isLockRequest: true);
     }
 
     public static void UnionCancelJoinRequest(int unionId, int uid, Action<JsonObject?> callback) =>
-        Request(URLs.UnionIgnoreJoin, new Form { ["familyId"] = unionId, ["uidList"] = uid }, callback, true);
+        Request(URLs.UnionIgnoreJoin, new Form { ["familyId"] = unionId, ["uidList"] = uid }, callback, isLockRequest: true);
 
-    public static void UnionDefaultConfigRequest(Action<JsonObject?> callback) => Request(URLs.UnionDefaultConfig, null, callback, false);
+    public static void UnionDefaultConfigRequest(Action<JsonObject?> callback) =>
+        Request(URLs.UnionDefaultConfig, null, callback, isLockRequest: false);
 
-    public static void UnionQuitRequest(int unionId, Action<JsonObject?> callback) => Request(URLs.UnionQuit, OfUnion(unionId), callback, true);
+    public static void UnionQuitRequest(int unionId, Action<JsonObject?> callback) =>
+        Request(URLs.UnionQuit, OfUnion(unionId), callback, isLockRequest: true);
 
     /// <summary>A board of unions. The player is told when it does not come, and the callback is not called.</summary>
-    public static Routine Board(string path, Form form, Action<FamilyRankRsp> callback) => RequestInfo<FamilyRankRsp>(path, form, reply =>
+    public static Routine Board(string path, Form form, Action<FamilyRankRsp> callback)
     {
-        if (IsUsable(reply.Ret, false)) callback(reply);
-    }, tellsOfFailure: true);
+        return RequestInfo<FamilyRankRsp>(path, form, reply =>
+        {
+            if (IsUsable(reply.Ret, allowsJoined: false)) callback(reply);
+        }, tellsOfFailure: true);
+    }
 
     /// <summary>A routine: collects what the last season has brought.</summary>
     public static IEnumerator UnionSeasonRankReward(Action<bool> callback)
@@ -119,7 +128,7 @@ public static class UnionRequest
         var form = new Form { ["bindType"] = "bind", ["groupNum"] = groupId };
         AddAccount(form);
         TencentRewardHelper.Report(ref form);
-        Request(URLs.UnionBindGroup, form, callback, true);
+        Request(URLs.UnionBindGroup, form, callback, isLockRequest: true);
     }
 
     public static void UnionUnBindGroupRequest(Action<JsonObject?> callback) => Request(URLs.UnionBindGroup, new Form
@@ -127,7 +136,7 @@ public static class UnionRequest
         ["bindType"] = "unBind", ["groupNum"] = UnionGroupMgr.Instance.GroupData.GroupId, ["openid"] = Global.tencentUserData.OpenID,
         ["guild_id"] = UnionData.Instance.UnionId, ["zone_id"] = "1", ["platid"] = 1, ["roleid"] = 1, ["guild_name"] = UnionData.Instance.MyData.Name,
         ["accessToken"] = Global.tencentUserData.AccessTokenRealTime,
-    }, callback, true);
+    }, callback, isLockRequest: true);
 
     /// <summary>Asks the union for one prop or card.</summary>
     /// <param name="callback">Gets the ask's number and when it lapses. Not called when the ask was refused.</param>
@@ -135,7 +144,7 @@ public static class UnionRequest
         Request(URLs.UnionRequestDotation, new Form { ["type"] = UnionUtils.GetDonationPropertyName(kind), ["param"] = subKey }, reply =>
         {
             if (reply is not null) callback(reply.GetInt("msgId"), reply.GetLong("time"));
-        }, true);
+        }, isLockRequest: true);
 
     /// <summary>For the paths whose reply is a message. Runs on through the loading of the main scene.</summary>
     /// <param name="tellsOfFailure">The player waits for it.</param>

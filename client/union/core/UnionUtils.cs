@@ -33,7 +33,8 @@ public static class UnionUtils
     });
 
     /// <summary>What the button says that leads into such a union.</summary>
-    public static string GetApplyText(UnionApproveType type) => Language.GetText(type == UnionApproveType.AnyOne ? "UI.union.join" : "UI.union.apply");
+    public static string GetApplyText(UnionApproveType type) =>
+        Language.GetText(type == UnionApproveType.AnyOne ? "UI.union.join" : "UI.union.apply");
 
     public static int GetArrpoveTypeIndex(UnionApproveType type) => Math.Max(0, Array.IndexOf(ApproveTypes, type));
 
@@ -43,7 +44,8 @@ public static class UnionUtils
     public static int GetApproveTypeListCount() => ApproveTypes.Length;
 
     /// <summary>The stars of an option; more than anybody has where there is none.</summary>
-    public static int GetUnionNeedStarDesc(int index) => index >= 0 && index < UnionDefine.UnionStarConfig.Length ? UnionDefine.UnionStarConfig[index] : NoSuchOption;
+    public static int GetUnionNeedStarDesc(int index) =>
+        index >= 0 && index < UnionDefine.UnionStarConfig.Length ? UnionDefine.UnionStarConfig[index] : NoSuchOption;
 
     public static int GetMaxUnionNeedStarIndex() => UnionDefine.UnionStarConfig.Length - 1;
 

@@ -87,7 +87,7 @@ public abstract class ChatItemUnionDotationBase : UIChatMsgBase, IChatExtraInfo
     {
         if (Extra is not { canSend: true } extra) return false;
         string obstacle = GetObstacle(extra);
-        if (showTips && obstacle != "") TopTip.Show(Language.GetText($"Union.Dotation.Chat.TopTips.{obstacle}"), TipSeconds);
+        if (showTips && obstacle != "") TopTip.Show(Language.GetText($"Union.Dotation.Chat.TopTips.{obstacle}"));
         return obstacle == "";
     }
 
@@ -158,7 +158,8 @@ public sealed class ChatItemUnionDotation : ChatItemUnionDotationBase
     protected override bool IsOnline(UnionDotationExtraMsg extra) => PropertyUtils.IsPropActivityOnline(extra.PropData.PropertyKey);
 
     protected override void Send(UnionDotationExtraMsg extra) => TradeSystemMgr.Instance.SendProp(
-        PropertyUtils.GetPropTradeType(extra.PropData.PropertyKey), SenderId, extra.PropData.PropertyKey, extra.PropData.SubKey, TradeSrc.UnionDotation,
+        PropertyUtils.GetPropTradeType(extra.PropData.PropertyKey), SenderId, extra.PropData.PropertyKey, extra.PropData.SubKey,
+        TradeSrc.UnionDotation,
         (isSuccess, code, contribution) => OnSent(extra, isSuccess, code, contribution), TradeSrc.UnionDotation, extra.MsgIdText);
 }
 

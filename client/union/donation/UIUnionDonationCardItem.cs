@@ -36,12 +36,15 @@ public sealed class UIUnionDonationCardItem : Component
 
     public void SetSelectStatus(bool selected) => _selectBg.SetActive(selected);
 
-    protected override void Awake() => _button.Clicked += () =>
+    protected override void Awake()
     {
-        if (_clickCallback is null) return;
-        _clickCallback(this);
-        SetSelectStatus(true);
-    };
+        _button.Clicked += () =>
+        {
+            if (_clickCallback is null) return;
+            _clickCallback(this);
+            SetSelectStatus(true);
+        };
+    }
 
     private T ForType<T>(List<T> byType) => byType[Math.Min((int)CardData.CardType, byType.Count - 1)];
 }

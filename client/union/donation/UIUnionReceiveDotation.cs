@@ -49,13 +49,14 @@ public sealed class UIUnionReceiveDotation : UIWin
 
     [WindowSample(WinID.UIUnionReceiveDotation)]
     private static UnionDotationData Sample() =>
-        new(new pb.FamilySendInfoRsp { Mode = "guard", Max = 3, InfoList = { new pb.FamilySendInfoItemRsp { SendUID = FriendData.NpcUid, ID = 101 } } }, PropertyNames.GuardCard);
+        new(new pb.FamilySendInfoRsp { Mode = "guard", Max = 3,
+            InfoList = { new pb.FamilySendInfoItemRsp { SendUID = FriendData.NpcUid, ID = 101 } } }, PropertyNames.GuardCard);
 
     private void Show(UnionDotationData data)
     {
         _data = data;
         _uid = data.uidList[0];
-        Utils.SetButtonLocked(_addBtn, false);
+        Utils.SetButtonLocked(_addBtn, isLocked: false);
         Utils.SetGreyStatusRecursively(_addBtn.Node, !Friends.HasFriendExceptUnion(_uid));
         ShowUnit(data.receivePropList[0]);
         ShowGiver();
@@ -86,7 +87,8 @@ public sealed class UIUnionReceiveDotation : UIWin
         int uid = _uid;
         Friends.Introduce(uid, giver =>
         {
-            if (!IsDestroyed && _uid == uid) _friendInfo.Init(new PlayerInfoUI.PlayerInfoUIParam(giver, NameLimit, false));
+            if (!IsDestroyed && _uid == uid)
+                _friendInfo.Init(new PlayerInfoUI.PlayerInfoUIParam(giver, NameLimit, WithRemarkName: false));
         });
     }
 
@@ -95,7 +97,7 @@ public sealed class UIUnionReceiveDotation : UIWin
         int uid = _uid;
         Friends.Applications.ApplyAddFriend(uid, UserCardScene.UnionScene, isRecommend: false, isSent =>
         {
-            if (isSent && !IsDestroyed && _uid == uid) Utils.SetButtonLocked(_addBtn, true);
+            if (isSent && !IsDestroyed && _uid == uid) Utils.SetButtonLocked(_addBtn, isLocked: true);
         });
     }
 

@@ -3,7 +3,6 @@ namespace Tidewarden.Client;
 /// <summary>Asks the union for a prop of an event that is on, or for a missing card.</summary>
 public sealed class UIUnionRequestDotation : UIWin
 {
-    private const float TipSeconds = 2;
     private const int CardTab = 3, PoolSize = 9;
 
     /// <summary>In the order of the tabs.</summary>
@@ -11,7 +10,8 @@ public sealed class UIUnionRequestDotation : UIWin
 
     [Bound] private Sprite _offlineBg = null!, _onlineBg = null!;
     [Bound] private Image _bgImage = null!;
-    [Bound] private Node _contentObj = null!, _dotationInfoObj = null!, _emptyObj = null!, _offlineObj = null!, _noCardsObj = null!, _cardContainer = null!;
+    [Bound] private Node _contentObj = null!, _dotationInfoObj = null!, _emptyObj = null!, _offlineObj = null!, _noCardsObj = null!;
+    [Bound] private Node _cardContainer = null!;
     [Bound] private Text _countText = null!, _topTipsText = null!;
     [Bound] private TabGroup _kindTabGroup = null!;
 
@@ -70,7 +70,7 @@ public sealed class UIUnionRequestDotation : UIWin
 
     protected override void OnWinDestroy() => _cardPool.Destroy();
 
-    private static void Tip(string key) => TopTip.Show(Language.GetText(key), TipSeconds);
+    private static void Tip(string key) => TopTip.Show(Language.GetText(key));
 
     private void OnKindChanged(int index)
     {
@@ -157,7 +157,7 @@ public sealed class UIUnionRequestDotation : UIWin
         else if (!MyChatMgr.Instance.IsJoinRoomSucc(MyChatMgr.RoomType.Union))
         {
             // The ask would be counted, and nobody would hear of it.
-            TopTip.Show(NetUtils.BadNetworkText(), TipSeconds);
+            TopTip.Show(NetUtils.BadNetworkText());
         }
         else
         {

@@ -35,7 +35,8 @@ public sealed class UnionDotationData(FamilySendInfoRsp info, string kind, Union
         string.Join(NextGift, uidList.Zip(receivePropList, static (uid, prop) => $"{uid}-{prop.SubKey}")));
 
     public static void Report(string kind, ReportAction action) => ReportHelper.ReportToDataCenter(
-        new ReportOptionalData(action, ReportOperationType.Active, new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.UnionDotation))
+        new ReportOptionalData(action, ReportOperationType.Active,
+            new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.UnionDotation))
         {
             IconId = GetReportByType(UnionUtils.GetDonationPropertyName(kind)),
         });

@@ -21,7 +21,9 @@ public sealed class UIUnionCreateGroupPanel : UIWin
     protected override void OnOpen(object? openParams)
     {
         _isJoin = openParams is true;
-        _descText.Value = _isJoin ? Language.GetText("UnionGroup.mssage.msg", Text.Literal(UnionData.Instance.MyData.Name)) : Language.GetText("UnionGroup.create.desc");
+        _descText.Value = _isJoin
+            ? Language.GetText("UnionGroup.mssage.msg", Text.Literal(UnionData.Instance.MyData.Name))
+            : Language.GetText("UnionGroup.create.desc");
         _confirmText.Value = Language.GetText(_isJoin ? "UI.union.join" : "union.sign.open");
     }
 
@@ -32,12 +34,15 @@ public sealed class UIUnionCreateGroupPanel : UIWin
         UIManager.Open(WinID.UIUnionGroupMessagePanel, result);
     }
 
-    private void OnCreated(GroupResult result) => Mgr.BindRequest(result.GroupId!, reply =>
+    private void OnCreated(GroupResult result)
     {
-        if (reply is null) return;
-        Mgr.GroupData.SetCreatFinish(result.GroupId!);
-        Mgr.OpenUIUnionCreateGroupPanelCallBack(result);
-        AdditionalChatMgr.Instance.SendUnionGroup(MyChatMgr.RoomType.Union);
-        if (IsOpened) CloseWithoutParam();
-    });
+        Mgr.BindRequest(result.GroupId!, reply =>
+        {
+            if (reply is null) return;
+            Mgr.GroupData.SetCreatFinish(result.GroupId!);
+            Mgr.OpenUIUnionCreateGroupPanelCallBack(result);
+            AdditionalChatMgr.Instance.SendUnionGroup(MyChatMgr.RoomType.Union);
+            if (IsOpened) CloseWithoutParam();
+        });
+    }
 }

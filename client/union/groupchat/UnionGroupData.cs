@@ -40,10 +40,19 @@ public sealed class UnionGroupData
 
     public RewardDetailData? GetBindGroupReward() => bindGroupReward?.RewardList.FirstOrDefault();
 
-    public void SetCreatFinish(string groupId) => (FirstBind, GroupId) = (false, groupId);
+    public void SetCreatFinish(string groupId)
+    {
+        FirstBind = false;
+        GroupId = groupId;
+    }
 
     public void SetCanBindFinish() => CanBind = false;
 
     /// <summary>The union has a new chief, whose account it would be bound to.</summary>
-    public void ResetData() => (CanBind, StartToBind, GroupId) = (true, false, "");
+    public void ResetData()
+    {
+        CanBind = true;
+        StartToBind = false;
+        GroupId = "";
+    }
 }

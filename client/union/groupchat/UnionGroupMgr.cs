@@ -3,23 +3,27 @@ namespace Tidewarden.Client;
 /// <summary>Binds the union to a chat group on the social platform, and frees it.</summary>
 public sealed class UnionGroupMgr : LoginSingleton<UnionGroupMgr>
 {
-    private const float TipSeconds = 2;
-
     public UnionGroupData GroupData { get; } = new();
 
     /// <param name="callback">Gets null after a refusal, which has been shown.</param>
-    public void BindRequest(string groupId, Action<JsonObject?>? callback) => UnionRequest.UnionBindGroupRequest(groupId, reply =>
+    public void BindRequest(string groupId, Action<JsonObject?>? callback)
     {
-        if (reply is not null) OnDone("UnionGroup.Bind.descSucc", groupId);
-        callback?.Invoke(reply);
-    });
+        UnionRequest.UnionBindGroupRequest(groupId, reply =>
+        {
+            if (reply is not null) OnDone("UnionGroup.Bind.descSucc", groupId);
+            callback?.Invoke(reply);
+        });
+    }
 
     /// <inheritdoc cref="BindRequest"/>
-    public void UnBindRequest(Action<JsonObject?>? callback) => UnionRequest.UnionUnBindGroupRequest(reply =>
+    public void UnBindRequest(Action<JsonObject?>? callback)
     {
-        if (reply is not null) OnDone("UnionGroup.unBind.descSucc", "");
-        callback?.Invoke(reply);
-    });
+        UnionRequest.UnionUnBindGroupRequest(reply =>
+        {
+            if (reply is not null) OnDone("UnionGroup.unBind.descSucc", "");
+            callback?.Invoke(reply);
+        });
+    }
 
     public void ShowConfirmUnBindUI(Action<bool> callback) => CoroutineProxy.Start(UIConfirmOption.Show(new ConfirmOptionParam(
         Language.GetText("UnionGroup.unBind.desc"), callback, Language.GetText("Common.ok"), Language.GetText("Common.cancel"),
@@ -44,7 +48,8 @@ public sealed class UnionGroupMgr : LoginSingleton<UnionGroupMgr>
 
     public void JoinGroupFromChat(UnionGroupExtra extra)
     {
-        if (extra.GroupId == "" || extra.GroupId != GroupData.GroupId) TopTip.Show(Language.GetText("UnionGroup.skip.unBind"), TipSeconds);
+        if (extra.GroupId == "" || extra.GroupId != GroupData.GroupId)
+            TopTip.Show(Language.GetText("UnionGroup.skip.unBind"));
         else CoroutineProxy.Start(Enter());
     }
 
@@ -83,7 +88,7 @@ public sealed class UnionGroupMgr : LoginSingleton<UnionGroupMgr>
 
     private void OnDone(string key, string groupId)
     {
-        TopTip.Show(Language.GetText(key), TipSeconds);
+        TopTip.Show(Language.GetText(key));
         GroupData.SetGroupId(groupId);
     }
 }

@@ -59,6 +59,7 @@ public sealed class HandleData
 /// <summary>The words of the server's messages about members.</summary>
 public static class UnionPositionHandler
 {
-    public const string Kicking = "Kicking", Appoint = "Appoint", AgreeJoin = "AgreeJoin", Quit = "quit", Transfer = "transfer", ReleaseUnion = "release";
+    public const string Kicking = "Kicking", Appoint = "Appoint", AgreeJoin = "AgreeJoin", Quit = "quit", Transfer = "transfer";
+    public const string ReleaseUnion = "release";
     public const string Up = "up", Down = "down";
 }

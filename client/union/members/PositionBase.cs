@@ -43,8 +43,12 @@ public abstract class PositionBase(UnionMemberType type, string nameKey, Color c
 
 public sealed class ChiefPosition : PositionBase
 {
-    public ChiefPosition() : base(UnionMemberType.Chief, "union.MemberType.Chief", Color.Bytes(198, 26, 195, 255)) =>
-        (IsCanApprove, IsCanModify, IsRecruit) = (true, true, true);
+    public ChiefPosition() : base(UnionMemberType.Chief, "union.MemberType.Chief", Color.Bytes(198, 26, 195, 255))
+    {
+        IsCanApprove = true;
+        IsCanModify = true;
+        IsRecruit = true;
+    }
 
     public override bool Post(int operatorType) => operatorType > 2;
 
@@ -57,8 +61,13 @@ public sealed class ChiefPosition : PositionBase
 
 public sealed class DeputyPosition : PositionBase
 {
-    public DeputyPosition() : base(UnionMemberType.Deputy, "union.MemberType.Deputy", Color.Bytes(52, 99, 187, 255)) =>
-        (IsCanApprove, IsCanModify, IsShowHandleTips, IsRecruit) = (true, true, true, true);
+    public DeputyPosition() : base(UnionMemberType.Deputy, "union.MemberType.Deputy", Color.Bytes(52, 99, 187, 255))
+    {
+        IsCanApprove = true;
+        IsCanModify = true;
+        IsShowHandleTips = true;
+        IsRecruit = true;
+    }
 
     public override bool Post(int operatorType) => operatorType > 2;
 
@@ -69,8 +78,12 @@ public sealed class DeputyPosition : PositionBase
 
 public sealed class ElderPosition : PositionBase
 {
-    public ElderPosition() : base(UnionMemberType.Elder, "union.MemberType.Elder", Color.Bytes(255, 102, 17, 255)) =>
-        (IsCanApprove, IsShowHandleTips, IsRecruit) = (true, true, true);
+    public ElderPosition() : base(UnionMemberType.Elder, "union.MemberType.Elder", Color.Bytes(255, 102, 17, 255))
+    {
+        IsCanApprove = true;
+        IsShowHandleTips = true;
+        IsRecruit = true;
+    }
 
     public override bool Post(int operatorType) => operatorType == 4;
 

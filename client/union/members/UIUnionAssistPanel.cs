@@ -19,7 +19,7 @@ public sealed class UIUnionAssistPanel : Component
             : !IsFresh ? Language.GetText("Union.help.DungeonFriend.limitNum")
             : !MyChatMgr.Instance.IsJoinRoomSucc(MyChatMgr.RoomType.Union) ? NetUtils.BadNetworkText()
             : Call();
-        TopTip.Show(result, 2);
+        TopTip.Show(result);
     }
 
     private string Call()

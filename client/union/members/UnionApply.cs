@@ -28,22 +28,29 @@ public sealed class UnionApply
 
     public void RequestNextPageRecommendUnion()
     {
-        if (_currentPageIndex < MAX_APPLY_PAGE) RequestList("", ++_currentPageIndex, unions => OnRecommendUnionChangedEvent?.Invoke(unions));
+        if (_currentPageIndex < MAX_APPLY_PAGE)
+            RequestList("", ++_currentPageIndex, unions => OnRecommendUnionChangedEvent?.Invoke(unions));
     }
 
-    public void RequestQueryUnion(string queryKey) => RequestList(queryKey, 1, unions =>
+    public void RequestQueryUnion(string queryKey)
     {
-        for (int i = 0; i < unions.Count; i++)
-            if (unions[i].Name == queryKey) (unions[0], unions[i]) = (unions[i], unions[0]);
-        OnQueryUnionRefreshEvent?.Invoke(unions);
-    });
+        RequestList(queryKey, 1, unions =>
+        {
+            for (int i = 0; i < unions.Count; i++)
+                if (unions[i].Name == queryKey) (unions[0], unions[i]) = (unions[i], unions[0]);
+            OnQueryUnionRefreshEvent?.Invoke(unions);
+        });
+    }
 
     /// <summary>The answer comes as events, be it that the player has joined or that the application waits.</summary>
-    public void ApplyJoinUnion(int unionId) => UnionRequest.RequestApplyJoinUnion(unionId, reply => TakeAnswer(reply, joined =>
+    public void ApplyJoinUnion(int unionId)
     {
-        EventCenter.Invoke(EventNames.OpenUnion);
-        EventCenter.Invoke(EventNames.UnionJoin, joined);
-    }));
+        UnionRequest.RequestApplyJoinUnion(unionId, reply => TakeAnswer(reply, joined =>
+        {
+            EventCenter.Invoke(EventNames.OpenUnion);
+            EventCenter.Invoke(EventNames.UnionJoin, joined);
+        }));
+    }
 
     /// <summary>Only an application that waits marks its union: after a failure the player can try again.</summary>
     internal static void TakeAnswer(JsonObject? reply, Action<int> onJoined)
@@ -53,12 +60,12 @@ public sealed class UnionApply
         if (status == 0)
         {
             UnionManager.Instance.GetUnionModel().GetUnionRecruit().NoteApplication(unionId, waits: true);
-            TopTip.Show(Language.GetText("UI.union.nonunion.applyWait"), 2);
+            TopTip.Show(Language.GetText("UI.union.nonunion.applyWait"));
             EventCenter.Invoke(EventNames.UnionApplyBack, unionId);
         }
         else if (status == 1)
         {
-            TopTip.Show(Language.GetText("UI.union.join.succ"), 2);
+            TopTip.Show(Language.GetText("UI.union.join.succ"));
             onJoined(unionId);
         }
     }
@@ -85,7 +92,8 @@ public sealed class UnionApply
             }
 
             List<ApplyUnionInfo> unions = [.. reply.GetArray("list").Select(row => new ApplyUnionInfo(row))];
-            foreach (ApplyUnionInfo union in unions) UnionManager.Instance.GetUnionModel().GetUnionRecruit().NoteApplication(union.UnionId, union.IsApply);
+            foreach (ApplyUnionInfo union in unions)
+                UnionManager.Instance.GetUnionModel().GetUnionRecruit().NoteApplication(union.UnionId, union.IsApply);
             callback(unions);
         }, processErrorCodeByDefault: true);
 }

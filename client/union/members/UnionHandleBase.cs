@@ -110,11 +110,17 @@ public abstract class AppointHandle(HandleData data) : UnionHandleBase(data)
 
 public sealed class PostHandle(HandleData data) : AppointHandle(data)
 {
-    public override void SetSelfInfo() =>
-        (_desc, _topTips) = (Language.GetText("UI.union.handle.post", Name(6), PositionName), Language.GetText("UI.union.handle.postSucc"));
+    public override void SetSelfInfo()
+    {
+        _desc = Language.GetText("UI.union.handle.post", Name(6), PositionName);
+        _topTips = Language.GetText("UI.union.handle.postSucc");
+    }
 
-    public override void SetSysInfo() =>
-        (_desc, _msg) = (Language.GetText("UI.union.jobchange.up", PositionName), Language.GetText("ui.union.handle.up", Name(5), PositionName));
+    public override void SetSysInfo()
+    {
+        _desc = Language.GetText("UI.union.jobchange.up", PositionName);
+        _msg = Language.GetText("ui.union.handle.up", Name(5), PositionName);
+    }
 
     public override void SysProcessData()
     {
@@ -125,8 +131,11 @@ public sealed class PostHandle(HandleData data) : AppointHandle(data)
 
 public sealed class DemationHandle(HandleData data) : AppointHandle(data)
 {
-    public override void SetSelfInfo() =>
-        (_desc, _topTips) = (Language.GetText("UI.union.handle.demation", Name(7), PositionName), Language.GetText("UI.union.handle.demationSucc"));
+    public override void SetSelfInfo()
+    {
+        _desc = Language.GetText("UI.union.handle.demation", Name(7), PositionName);
+        _topTips = Language.GetText("UI.union.handle.demationSucc");
+    }
 
     public override void SetSysInfo()
     {
@@ -172,7 +181,7 @@ public sealed class FireHandle(HandleData data) : UnionHandleBase(data)
     {
         if (Union.MyData.Kicking >= Limit && !Union.IsMemberType(UnionMemberType.Chief))
         {
-            TopTip.Show(Language.GetText("ui.union.handle.noFireNum"), 2);
+            TopTip.Show(Language.GetText("ui.union.handle.noFireNum"));
             return;
         }
 

@@ -69,14 +69,15 @@ public abstract class HandleInfoBase(HandleSourceType source, UnionHandleBase ha
 public sealed class UnionSelfHandleInfo : HandleInfoBase
 {
     public UnionSelfHandleInfo(UnionHandleType kind, UnionMemberData? member)
-        : base(HandleSourceType.Self, UnionHandleProxy.Instance.CreateUnionHandleMemberData(kind, member) ?? throw new ArgumentException($"{kind} is no action.")) =>
+        : base(HandleSourceType.Self,
+            UnionHandleProxy.Instance.CreateUnionHandleMemberData(kind, member) ?? throw new ArgumentException($"{kind} is no action.")) =>
         Handle.SetSelfInfo();
 
     public override void FinishHandle(Action? callback) => Handle.SelfFinishHandle(callback);
 
     public override void ShowTopTips()
     {
-        if (Handle.GetTopTips() is { Length: > 0 } text) TopTip.Show(text, 2);
+        if (Handle.GetTopTips() is { Length: > 0 } text) TopTip.Show(text);
     }
 }
 

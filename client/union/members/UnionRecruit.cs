@@ -24,7 +24,8 @@ public sealed class UnionRecruit
     public static int GetSendCount() => UserPrefs.GetInt(CountKey + Today);
 
     /// <summary>Also of a card from just before midnight.</summary>
-    public static long GetlastSendTimeSecond() => Math.Max(UserPrefs.GetInt(TimeKey + Today), UserPrefs.GetInt(TimeKey + DayOf(Clock.LocalNow.AddDays(-1))));
+    public static long GetlastSendTimeSecond() =>
+        Math.Max(UserPrefs.GetInt(TimeKey + Today), UserPrefs.GetInt(TimeKey + DayOf(Clock.LocalNow.AddDays(-1))));
 
     public static void SaveSendCount(int count) => UserPrefs.SetInt(CountKey + Today, count);
 
@@ -43,7 +44,7 @@ public sealed class UnionRecruit
         }
         else if (!MyChatMgr.Instance.IsJoinRoomSucc(MyChatMgr.RoomType.Global))
         {
-            TopTip.Show(NetUtils.BadNetworkText(), 2);
+            TopTip.Show(NetUtils.BadNetworkText());
         }
         else
         {
@@ -61,7 +62,7 @@ public sealed class UnionRecruit
         FriendData[] waiting = [.. friends.Where(friend => now - _sentToFriends.GetValueOrDefault(friend.Uid) >= PerSendMaxTime)];
         if (waiting.Length > 0 && !MyChatMgr.Instance.IsChatLoginSucc)
         {
-            TopTip.Show(NetUtils.BadNetworkText(), 2);
+            TopTip.Show(NetUtils.BadNetworkText());
             return;
         }
 
@@ -122,5 +123,5 @@ public sealed class UnionRecruit
 
     private static string DayOf(DateTime time) => time.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
 
-    private static void Tip(string key, params object?[] values) => TopTip.Show(Language.GetText(key, values), 2);
+    private static void Tip(string key, params object?[] values) => TopTip.Show(Language.GetText(key, values));
 }

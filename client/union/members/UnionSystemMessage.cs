@@ -15,8 +15,9 @@ public sealed class UnionSystemMessage
         if (info.IsSelfExit) return;
 
         bool tells = info.IsMySelf && union.IsUnionPanel && !IsKnown(info);
-        if (!union.IsUnionPanel) union.RedController.AddRed(UnionRedType.SystemMssage, true);
-        if (info is { IsMySelf: true, HandleType: UnionHandleType.Demation }) union.HandleController.IsHandingOver = false;
+        if (!union.IsUnionPanel) union.RedController.AddRed(UnionRedType.SystemMssage, isShow: true);
+        if (info is { IsMySelf: true, HandleType: UnionHandleType.Demation })
+            union.HandleController.IsHandingOver = false;
         info.ProcessData();
         if (tells) CoroutineProxy.Start(ShowOnPage(info));
         MyChatMgr.Instance?.ExternalAddUnionSystemMsg(MyChatMgr.RoomType.Union, info.GetMsg());

@@ -62,7 +62,8 @@ public sealed class UIUnionRankPanel : UIWin
         Rect own = _selfItemAreaGo.EnsureRect(), above = _ctbVlist.Rect;
         if (!shown) _ownRoom = above.OffsetMin.Y - own.OffsetMin.Y;
         var room = new Vector2(0, _ownRoom);
-        foreach (VirtualList board in (VirtualList[])[_ctbVlist, _starVlist]) board.Rect.OffsetMin += shown ? room : -room;
+        foreach (VirtualList board in (VirtualList[])[_ctbVlist, _starVlist])
+            board.Rect.OffsetMin += shown ? room : -room;
     }
 
     private static void Fill(VirtualListItem item, List<UnionInfoData> unions, bool isPower)

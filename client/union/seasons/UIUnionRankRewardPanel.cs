@@ -48,7 +48,7 @@ public sealed class UIUnionRankRewardPanel : UIWin
         // Before the board has come, only the server knows the place.
         if (_rewardRankList.Count > 0 && UnionConfig.Instance.GetUnionRankRewardConfigByRankNum(_myRewardRank.Rank) is null)
         {
-            TopTip.Show(Language.GetText("ui.unionRewardPanel.noRankTip"), 2);
+            TopTip.Show(Language.GetText("ui.unionRewardPanel.noRankTip"));
             Finish();
         }
         else if (_hasTryReward)

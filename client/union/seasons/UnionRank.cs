@@ -51,7 +51,9 @@ public sealed class UnionRank
 
     /// <summary>From 1.</summary>
     public int GetRank(bool isCTB, int defaultRank) =>
-        (isCTB ? _ctbUnionRankList : _starUnionRankList).FindIndex(static union => union.UnionId == Mine.UnionId) is >= 0 and var index ? index + 1 : defaultRank;
+        (isCTB ? _ctbUnionRankList : _starUnionRankList).FindIndex(static union => union.UnionId == Mine.UnionId) is >= 0 and var index
+        ? index + 1
+        : defaultRank;
 
     public void RemoveRankList(int unionId)
     {
@@ -106,8 +108,13 @@ public sealed class UnionRank
         OnCtbRankListChangedEvent?.Invoke(_myUnionCtbRank, _ctbUnionRankList);
     }
 
-    private static void SetOwn(UnionInfoData record, int rank) =>
-        (record.UnionId, record.Level, record.Name, record.Rank) = (Mine.UnionId, Mine.Level, Mine.Name, rank);
+    private static void SetOwn(UnionInfoData record, int rank)
+    {
+        record.UnionId = Mine.UnionId;
+        record.Level = Mine.Level;
+        record.Name = Mine.Name;
+        record.Rank = rank;
+    }
 
     private static IEnumerator Request(string type, Action<FamilyRankRsp> take, CoroutineResult? result)
     {

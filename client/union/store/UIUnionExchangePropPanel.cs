@@ -3,8 +3,6 @@ namespace Tidewarden.Client;
 /// <summary>How many of a good the player buys. It closes with that number.</summary>
 public sealed class UIUnionExchangePropPanel : UIWin<UnionStoreProperty>
 {
-    private const float TipSeconds = 2;
-
     [Bound] private RewardPreviewItem _rewardPreviewItem = null!;
     [Bound] private Text _countText = null!, _currentContributionText = null!, _needContributionText = null!, _descText = null!;
     [Bound] private Button _addBtn = null!, _reduceBtn = null!;
@@ -63,7 +61,8 @@ public sealed class UIUnionExchangePropPanel : UIWin<UnionStoreProperty>
 
     private void Trade()
     {
-        if (UnionData.Instance.CurrentContribution < NeedContributionNum) TopTip.Show(Language.GetText("ui.unionStore.contri.notEnough"), TipSeconds);
+        if (UnionData.Instance.CurrentContribution < NeedContributionNum)
+            TopTip.Show(Language.GetText("ui.unionStore.contri.notEnough"));
         else Close(_count);
     }
 }

@@ -26,7 +26,9 @@ public sealed class UIUnionSelfContribution : Component
     /// <summary>A routine that counts up in three steps.</summary>
     public IEnumerator PlayChangeNumAni(int startNum, int addNum)
     {
-        (int shown, int step, int end) = (startNum, addNum / Steps, startNum + addNum);
+        int shown = startNum;
+        int step = addNum / Steps;
+        int end = startNum + addNum;
         for (int i = 0; i < Steps; i++)
         {
             shown += step;

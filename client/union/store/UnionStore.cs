@@ -14,29 +14,36 @@ public sealed class UnionStore
 
     public List<UnionStoreProperty> GetUnionStorePropertyList() => _goods;
 
-    public void RequestStoreData() => Post(URLs.UnionStore, [], reply =>
+    public void RequestStoreData()
     {
-        _goods.Clear();
-        if (reply is not null)
+        Post(URLs.UnionStore, [], reply =>
         {
-            TakeContribution(reply);
-            _goods.AddRange(JsonUtils.ToArray(reply.GetJson("goodList")).Select(UnionStorePropertyProxy.Instance.CreateUnionStorePropety));
-        }
+            _goods.Clear();
+            if (reply is not null)
+            {
+                TakeContribution(reply);
+                _goods.AddRange(JsonUtils.ToArray(reply.GetJson("goodList")).Select(UnionStorePropertyProxy.Instance.CreateUnionStorePropety));
+            }
 
-        OnGoodsDataGetFinishEvent?.Invoke(_goods);
-    });
+            OnGoodsDataGetFinishEvent?.Invoke(_goods);
+        });
+    }
 
-    public void ExchangeProp(UnionStoreProperty good, int count) => Post(URLs.UnionStoreExchange, new Form { ["goodID"] = good.Id, ["num"] = count }, reply =>
+    public void ExchangeProp(UnionStoreProperty good, int count)
     {
-        if (reply is null) return;
-        int exchanged = reply.GetInt("exchanged");
-        TakeContribution(reply);
-        foreach (UnionStoreProperty listed in _goods.Where(listed => listed.Id == good.Id)) listed.SetExchanged(exchanged);
-        good.SetExchanged(exchanged);
-        OnPropertyExchangeFinishEvent?.Invoke(good);
-        good.Use(reply.GetJson("data"));
-        EventCenter.Invoke(EventNames.UnionStoreExchangeSuc);
-    });
+        Post(URLs.UnionStoreExchange, new Form { ["goodID"] = good.Id, ["num"] = count }, reply =>
+        {
+            if (reply is null) return;
+            int exchanged = reply.GetInt("exchanged");
+            TakeContribution(reply);
+            foreach (UnionStoreProperty listed in _goods.Where(listed => listed.Id == good.Id))
+                listed.SetExchanged(exchanged);
+            good.SetExchanged(exchanged);
+            OnPropertyExchangeFinishEvent?.Invoke(good);
+            good.Use(reply.GetJson("data"));
+            EventCenter.Invoke(EventNames.UnionStoreExchangeSuc);
+        });
+    }
 
     private static void TakeContribution(JsonObject reply) => Global.userData.Contribution.SetTotal(reply.GetLong("contribution"), reply);
 

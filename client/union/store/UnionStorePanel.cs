@@ -49,7 +49,8 @@ public sealed class UnionStorePanel : TabSelectItem
         _listeners.On(EventNames.NewDays, _store.RequestStoreData); // each week the limits begin anew
         _listeners.On(EventNames.UnionStroePropSoldOut, () =>
         {
-            if (!_isPlayAni) ShowTips(Language.GetText("ui.unionstore.goodsSoldout.tips"), hideTween: true, showTween: true);
+            if (!_isPlayAni)
+                ShowTips(Language.GetText("ui.unionstore.goodsSoldout.tips"), hideTween: true, showTween: true);
         });
     }
 
@@ -58,7 +59,8 @@ public sealed class UnionStorePanel : TabSelectItem
         foreach (Node row in _contentTrans.Children) row.SetActive(false);
         base.Hide();
         Forget();
-        if (_hasOpen && UnionData.Instance.IsLvUpFirstEnterStore()) UserPrefs.SetInt(PrefsKeys.UnionLvUpEnterStoreFirst, 0);
+        if (_hasOpen && UnionData.Instance.IsLvUpFirstEnterStore())
+            UserPrefs.SetInt(PrefsKeys.UnionLvUpEnterStoreFirst, 0);
         _hasOpen = false;
     }
 
@@ -100,7 +102,8 @@ public sealed class UnionStorePanel : TabSelectItem
             yield return Wait.Seconds(RowDelay);
         }
 
-        for (int i = _propertyList.Count; i < _contentTrans.Children.Count; i++) _contentTrans.Children[i].SetActive(false);
+        for (int i = _propertyList.Count; i < _contentTrans.Children.Count; i++)
+            _contentTrans.Children[i].SetActive(false);
     }
 
     private void ShowTips(string text, bool hideTween, bool showTween)

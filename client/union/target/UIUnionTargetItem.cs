@@ -72,9 +72,10 @@ public sealed class UIUnionTargetItem : UIUnionTargetListItemBase
         _unlockTip.SetActive(data.unlockUnionLevel != target.GetData(data.stage - 1).unlockUnionLevel);
         _unlockState.Sprite = target.Available && data.HasUnionLevel ? _reachedSprite : _lockSprite;
         if (target.Available) _unlockText.Value = Language.GetText("UI.Union.Target.unlockTip", data.unlockUnionLevel);
-        else if (target.ActData is { Status: ActivityStatus.WaitingOnline } next) _waiting = Run(Ticker.Show(_unlockText, () =>
-            next.StartTimestamp - NewDays.LocalTimeStamp is > 0 and var left
-                ? Language.GetText("Activity.Tips.WaitingOnline.time", Utils.SecondToHMS((int)left)) : null));
+        else if (target.ActData is { Status: ActivityStatus.WaitingOnline } next)
+            _waiting = Run(Ticker.Show(_unlockText, () =>
+                next.StartTimestamp - NewDays.LocalTimeStamp is > 0 and var left
+                    ? Language.GetText("Activity.Tips.WaitingOnline.time", Utils.SecondToHMS((int)left)) : null));
     }
 }
 
@@ -124,13 +125,14 @@ public sealed class UIUnionTargetLevelItem : Component
         mark.Node.SetActive(state != RewardState.CanClaim);
         mark.Sprite = state == RewardState.Claimed ? _claimedSprite : _lockSprite;
         button.Interactable = state != RewardState.Claimed;
-        foreach (Animator animator in button.Node.AllBelow<Animator>()) animator.Play(state == RewardState.CanClaim ? Jumping : Still);
+        foreach (Animator animator in button.Node.AllBelow<Animator>())
+            animator.Play(state == RewardState.CanClaim ? Jumping : Still);
     }
 
     private void OnClick(RewardState state, Action<int, Action<bool>?> claim)
     {
         if (_panel is not { } panel) return;
-        if (state == RewardState.Missed) TopTip.Show(Language.GetText("UI.Union.Target.missTip"), 2);
+        if (state == RewardState.Missed) TopTip.Show(Language.GetText("UI.Union.Target.missTip"));
         else if (state == RewardState.Locked && !Data.HasUnionLevel) panel.Scroll2LockPos();
         else if (state == RewardState.CanClaim)
         {

@@ -51,7 +51,8 @@ public abstract class UIUnionTargetListItemBase : Component
     }
 
     /// <summary>What the label says; empty where the bar stands on a mark.</summary>
-    public string CalculateScore() => _listImg.Select(static img => img.CalculateScore()).DefaultIfEmpty().Max() is > 0 and var score ? $"{score}" : "";
+    public string CalculateScore() =>
+        _listImg.Select(static img => img.CalculateScore()).DefaultIfEmpty().Max() is > 0 and var score ? $"{score}" : "";
 
     protected void SetImg(ProgressImg img) => _listImg.Add(img);
 

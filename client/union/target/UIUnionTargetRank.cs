@@ -18,7 +18,8 @@ public sealed class UIUnionTargetRank : UIWin
         _loading.SetActive(false);
         _list.OnRequestItem = item =>
         {
-            if (_reply?.List.ElementAtOrDefault(item.Index) is { } row) item.Node.Require<UIUnionTargetRankItem>().Init(row, item.Index + 1);
+            if (_reply?.List.ElementAtOrDefault(item.Index) is { } row)
+                item.Node.Require<UIUnionTargetRankItem>().Init(row, item.Index + 1);
         };
     }
 

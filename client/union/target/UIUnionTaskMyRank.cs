@@ -16,14 +16,16 @@ public sealed class UIUnionTaskMyRank : UIWin
     protected override void OnAwake()
     {
         _closeBtn.Clicked += CloseWithoutParam;
-        foreach (Button button in (Button[])[_selectBtn, _selectImageBtn]) button.OnSingleClick(() => _options.SetActive(!_options.Active));
+        foreach (Button button in (Button[])[_selectBtn, _selectImageBtn])
+            button.OnSingleClick(() => _options.SetActive(!_options.Active));
         _dayBtn.Clicked += () => Select(Day, "UI.union.contributeDay");
         _weekBtn.Clicked += () => Select(Week, "UI.union.contributeWeek");
         _options.SetActive(false);
         _list.OnRequestItem = item =>
         {
             if (_members.ElementAtOrDefault(item.Index) is { } member)
-                item.Node.Require<UIUnionInfoItem>().InitData(member, item.Index + 1, UnionData.Instance.UnionId, isCanClick: false, _currentSelectIndex);
+                item.Node.Require<UIUnionInfoItem>()
+                    .InitData(member, item.Index + 1, UnionData.Instance.UnionId, isCanClick: false, _currentSelectIndex);
         };
     }
 

@@ -56,7 +56,8 @@ public sealed class UnionTargetLevelData
     {
         get
         {
-            if (_scoreRewardState == RewardState.Locked && HasUnionLevel && UnionTargetMgr.Instance.Score >= Score) _scoreRewardState = RewardState.CanClaim;
+            if (_scoreRewardState == RewardState.Locked && HasUnionLevel && UnionTargetMgr.Instance.Score >= Score)
+                _scoreRewardState = RewardState.CanClaim;
             return _scoreRewardState;
         }
         set => _scoreRewardState = value;
@@ -68,7 +69,8 @@ public sealed class UnionTargetLevelData
         get
         {
             if (_islandRewardState == RewardState.Locked && HasUnionLevel && Global.islandData.islandId >= _unlockIslandId
-                && ScoreRewardState is RewardState.CanClaim or RewardState.Claimed) _islandRewardState = RewardState.CanClaim;
+                && ScoreRewardState is RewardState.CanClaim or RewardState.Claimed)
+                _islandRewardState = RewardState.CanClaim;
             return _islandRewardState;
         }
         set => _islandRewardState = value;

@@ -64,7 +64,8 @@ public sealed class UnionTargetMgr : LoginSingleton<UnionTargetMgr>
     /// <summary>The event runs.</summary>
     public bool Available => ActData is { IsDone: false, IsUnReachIslandLimit: false, Status: ActivityStatus.New or ActivityStatus.Active };
 
-    public bool FinishAll => _dictDatas.Values.All(static stage => stage is { ScoreRewardState: RewardState.Claimed, IslandRewardState: RewardState.Claimed });
+    public bool FinishAll => _dictDatas.Values.All(
+        static stage => stage is { ScoreRewardState: RewardState.Claimed, IslandRewardState: RewardState.Claimed });
 
     public int CanClaimNum => _dictDatas.Values.Sum(static stage =>
         (stage.ScoreRewardState == RewardState.CanClaim ? 1 : 0) + (stage.IslandRewardState == RewardState.CanClaim ? 1 : 0));
@@ -76,7 +77,8 @@ public sealed class UnionTargetMgr : LoginSingleton<UnionTargetMgr>
         get
         {
             if (_actData is not null) return _actData;
-            if (ActivityCenterMgr.Instance is not { IsDataBack: true } center) return new ActivityData(ActivityName.UnionTarget, isDone: true);
+            if (ActivityCenterMgr.Instance is not { IsDataBack: true } center)
+                return new ActivityData(ActivityName.UnionTarget, isDone: true);
             return _actData = center.GetActDataByID(ActivityName.UnionTarget);
         }
     }
@@ -108,9 +110,11 @@ public sealed class UnionTargetMgr : LoginSingleton<UnionTargetMgr>
         });
     }
 
-    public void ClaimScoreReward(int level, Action<bool>? callback) => Claim(new FamilyTreeRewardRpcReq { Stage = level, IsLock = false, IsBulk = false }, callback);
+    public void ClaimScoreReward(int level, Action<bool>? callback) =>
+        Claim(new FamilyTreeRewardRpcReq { Stage = level, IsLock = false, IsBulk = false }, callback);
 
-    public void ClaimIslandReward(int level, Action<bool>? callback) => Claim(new FamilyTreeRewardRpcReq { Stage = level, IsLock = true, IsBulk = false }, callback);
+    public void ClaimIslandReward(int level, Action<bool>? callback) =>
+        Claim(new FamilyTreeRewardRpcReq { Stage = level, IsLock = true, IsBulk = false }, callback);
 
     public void ClaimAll(Action<bool>? callback) => Claim(new FamilyTreeRewardRpcReq { IsBulk = true }, callback);
 
@@ -119,15 +123,18 @@ public sealed class UnionTargetMgr : LoginSingleton<UnionTargetMgr>
     {
         foreach (UnionTargetLevelData stage in req.IsBulk ? [.. _dictDatas.Values] : new[] { GetData((int)req.Stage) })
         {
-            if (req.IsBulk ? stage.ScoreRewardState == RewardState.CanClaim : !req.IsLock) stage.ScoreRewardState = RewardState.Claimed;
-            if (req.IsBulk ? stage.IslandRewardState == RewardState.CanClaim : req.IsLock) stage.IslandRewardState = RewardState.Claimed;
+            if (req.IsBulk ? stage.ScoreRewardState == RewardState.CanClaim : !req.IsLock)
+                stage.ScoreRewardState = RewardState.Claimed;
+            if (req.IsBulk ? stage.IslandRewardState == RewardState.CanClaim : req.IsLock)
+                stage.IslandRewardState = RewardState.Claimed;
         }
     }
 
     public void RefreshRedPoint()
     {
         UnionRedController dots = UnionManager.Instance.RedController;
-        if (CanClaim != dots.GetUnionRedByType(UnionRedType.TaskReward)) dots.AddRed(UnionRedType.TaskReward, CanClaim);
+        if (CanClaim != dots.GetUnionRedByType(UnionRedType.TaskReward))
+            dots.AddRed(UnionRedType.TaskReward, CanClaim);
     }
 
     /// <summary>The event was seen running, so that its end will be news.</summary>
@@ -206,7 +213,8 @@ public sealed class UnionTargetMgr : LoginSingleton<UnionTargetMgr>
         animCacheScore = Math.Max(animCacheScore, Score < known ? Score : Score - known); // a lower one is a new ladder's
         UserPrefs.SetInt(PrefsKeys.UnionTargetScore, Score);
         foreach (FamilyTreeStageRewardItem item in reply.StagesReward.Take(LevelCount))
-            if (_dictDatas.TryGetValue((int)item.Stage, out UnionTargetLevelData? stage)) stage.RefreshRewardAndState(item);
+            if (_dictDatas.TryGetValue((int)item.Stage, out UnionTargetLevelData? stage))
+                stage.RefreshRewardAndState(item);
         RefreshRedPoint();
         IsDataBack = true;
     }
@@ -215,13 +223,16 @@ public sealed class UnionTargetMgr : LoginSingleton<UnionTargetMgr>
     private void Forget()
     {
         IsDataBack = false;
-        foreach (UnionTargetLevelData stage in _dictDatas.Values) stage.RefreshRewardAndState(new FamilyTreeStageRewardItem());
+        foreach (UnionTargetLevelData stage in _dictDatas.Values)
+            stage.RefreshRewardAndState(new FamilyTreeStageRewardItem());
         Score = 0;
     }
 
     private void OnStatistic(string name)
     {
-        if (!IsDataBack || !Available || !UnionManager.Instance.IsHaveUnion || _dictEventScoreConfig.GetValueOrDefault(name) is not (> 0 and var points)) return;
+        if (!IsDataBack || !Available || !UnionManager.Instance.IsHaveUnion
+            || _dictEventScoreConfig.GetValueOrDefault(name) is not (> 0 and var points))
+            return;
         int before = Score, multiple = Wheel.Instance is { ChargedMultiple: > 0 } wheel ? wheel.ChargedMultiple : BetData.Multiple;
         Score = before + points * multiple;
         int gain = Score - before;
@@ -232,20 +243,23 @@ public sealed class UnionTargetMgr : LoginSingleton<UnionTargetMgr>
             static () => NavigationMgr.Instance.IsOnWheelPage && GameStateMgr.Instance.ContentEnabled).Invoke();
     }
 
-    private void Claim(FamilyTreeRewardRpcReq req, Action<bool>? callback) => UnionRequest.TargetClaimReward(req, reply =>
+    private void Claim(FamilyTreeRewardRpcReq req, Action<bool>? callback)
     {
-        bool isPaid = reply is { Head.Code: 0 };
-        if (isPaid)
+        UnionRequest.TargetClaimReward(req, reply =>
         {
-            // The score first: the server has also paid for what the crew has completed since it was last told.
-            Score = (int)reply!.Score;
-            RefreshClaimState(req);
-            RewardMgr.Instance.DisplayReward(new RewardDisplayInfo(reply.Reward).Merge());
-        }
+            bool isPaid = reply is { Head.Code: 0 };
+            if (isPaid)
+            {
+                // The score first: the server has also paid for what the crew has completed since it was last told.
+                Score = (int)reply!.Score;
+                RefreshClaimState(req);
+                RewardMgr.Instance.DisplayReward(new RewardDisplayInfo(reply.Reward).Merge());
+            }
 
-        RefreshRedPoint();
-        callback?.Invoke(isPaid);
-    });
+            RefreshRedPoint();
+            callback?.Invoke(isPaid);
+        });
+    }
 }
 
 /// <summary>The record of the event. It has no entrance of its own: it is met in the union.</summary>

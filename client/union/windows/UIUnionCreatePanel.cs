@@ -84,7 +84,11 @@ public sealed class UIUnionCreatePanel : UIWin
         _oldPrice.SetActive(IsReduced);
     }
 
-    private void ShowFlag(int flag) => (_currentFlagIndex, _flagImage.Sprite) = (flag, Global.GetUnionFlag(flag));
+    private void ShowFlag(int flag)
+    {
+        _currentFlagIndex = flag;
+        _flagImage.Sprite = Global.GetUnionFlag(flag);
+    }
 
     private void StepApproveType(int step)
     {
@@ -97,7 +101,9 @@ public sealed class UIUnionCreatePanel : UIWin
     {
         const int First = UnionDefine.UnionMinNeedStarIndex;
         int last = UnionUtils.GetMaxUnionNeedStarIndex(), next = _currentNeedStarIndex + step;
-        _currentNeedStarIndex = next < First ? last : next > last ? First : next;
+        _currentNeedStarIndex = next < First ? last
+            : next > last ? First
+            : next;
         _unionNeedStarCurrentText.Value = Number(UnionUtils.GetUnionNeedStarDesc(_currentNeedStarIndex));
     }
 
@@ -109,7 +115,7 @@ public sealed class UIUnionCreatePanel : UIWin
             : !IsFit(_unionNameInput) ? "ui.union.create.nameError"
             : !IsFit(_unionNoticeInput) ? "ui.union.create.noticeError"
             : null;
-        if (fault is not null) TopTip.Show(Language.GetText(fault), 2);
+        if (fault is not null) TopTip.Show(Language.GetText(fault));
         return fault is null;
     }
 
@@ -122,7 +128,8 @@ public sealed class UIUnionCreatePanel : UIWin
     private void Create()
     {
         if (!Check()) return;
-        if (Global.userData.Diamond.Value < Price) UIPayVerify.Show(Price, new ReportModules(ReportPrimaryModuleID.family));
+        if (Global.userData.Diamond.Value < Price)
+            UIPayVerify.Show(Price, new ReportModules(ReportPrimaryModuleID.family));
         else _unionCreate.CreateUnionRequest(Read());
     }
 

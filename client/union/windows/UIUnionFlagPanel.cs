@@ -47,10 +47,13 @@ public sealed class UIUnionFlagItem : Component
 
     public void Hide() => _flagBg.SetActive(false);
 
-    protected override void Awake() => _selfBtn.Clicked += () =>
+    protected override void Awake()
     {
-        _flagBg.SetActive(true);
-        EventCenter.Invoke(EventNames.UnionFlagChange, _flagIndex);
-        _clickItemCallBack?.Invoke(this);
-    };
+        _selfBtn.Clicked += () =>
+        {
+            _flagBg.SetActive(true);
+            EventCenter.Invoke(EventNames.UnionFlagChange, _flagIndex);
+            _clickItemCallBack?.Invoke(this);
+        };
+    }
 }

@@ -4,7 +4,6 @@ namespace Tidewarden.Client;
 public sealed class UIUnionInfoPanel : UIWin
 {
     private const int Day = 0, Week = 1;
-    private const int TipSeconds = 2;
     private const float AboveButtons = 118, AboveEdge = 36;
 
     private readonly List<UnionMemberData> _unionMemberList = [], _unionMemberTempList = [];
@@ -13,7 +12,8 @@ public sealed class UIUnionInfoPanel : UIWin
     [Bound] private Text _rankLabel = null!, _levelText = null!, _selectDesc = null!, _applyText = null!;
     [Bound] private Image _flagImage = null!;
     [Bound] private Button _closeButton = null!, _applyButton = null!, _messageButton = null!, _settingButton = null!, _quitButton = null!;
-    [Bound] private Button _enterButton = null!, _recruitBtn = null!, _selectBtn = null!, _selectImageBtn = null!, _selectDayBtn = null!, _selectWeekBtn = null!;
+    [Bound] private Button _enterButton = null!, _recruitBtn = null!, _selectBtn = null!, _selectImageBtn = null!, _selectDayBtn = null!;
+    [Bound] private Button _selectWeekBtn = null!;
     [Bound] private VirtualList _vlist = null!;
     [Bound] private Node _redMemberobj = null!, _selectItem = null!;
 
@@ -38,7 +38,7 @@ public sealed class UIUnionInfoPanel : UIWin
         };
         _messageButton.Clicked += () =>
         {
-            Union.RedController.AddRed(UnionRedType.ApplyMessage, false);
+            Union.RedController.AddRed(UnionRedType.ApplyMessage, isShow: false);
             UIManager.Open(WinID.UnionMessagePanel);
         };
         _settingButton.Clicked += () => UIManager.Open(WinID.UIUnionCreatePanel, _unionInfoData);
@@ -51,7 +51,7 @@ public sealed class UIUnionInfoPanel : UIWin
         _selectDayBtn.Clicked += () => Sort(Day);
         _selectWeekBtn.Clicked += () => Sort(Week);
         _vlist.OnRequestItem = item => item.Node.Require<UIUnionInfoItem>().InitData(
-            _unionMemberTempList[item.Index], item.Index + 1, _unionId, true, _currentIndex);
+            _unionMemberTempList[item.Index], item.Index + 1, _unionId, isCanClick: true, _currentIndex);
     }
 
     protected override void OnWinEnable()
@@ -86,31 +86,37 @@ public sealed class UIUnionInfoPanel : UIWin
         _redMemberobj.SetActive(Union.RedController.GetUnionRedByType(UnionRedType.ApplyMessage));
         _selectItem.SetActive(false);
         _selectDesc.Value = Language.GetText("UI.union.contributeDay");
-        foreach (Button button in (Button[])[_messageButton, _quitButton, _settingButton, _applyButton, _enterButton, _recruitBtn]) button.Node.SetActive(false);
+        foreach (Button button in (Button[])[_messageButton, _quitButton, _settingButton, _applyButton, _enterButton, _recruitBtn])
+            button.Node.SetActive(false);
         _vlist.ClearList();
         if (known is null) Clear();
         else SetData(known, isInit: true);
         if (_unionId != 0) Request();
     }
 
-    private static void Tip(string key, params object?[] values) => TopTip.Show(Language.GetText(key, values), TipSeconds);
+    private static void Tip(string key, params object?[] values) => TopTip.Show(Language.GetText(key, values));
 
-    private void Request() => UnionRequest.GetUnionInfoRequest(_unionId, reply =>
+    private void Request()
     {
-        if (reply is null) return;
-        if (reply.FamilyID == UnionData.Instance.UnionId) Union.GetUnionModel().GetUnionInfomation().OnUnionInfo(reply);
-        if (!IsOpened || reply.FamilyID != _unionId) return;
-        _unionInfoData.InitDataInfo(reply);
-        SetData(_unionInfoData, isInit: false);
-        _unionMemberList.Clear();
-        _unionMemberList.AddRange(_unionInfoData.GetMemberData());
-        UpdateList(_currentIndex);
-        SetButton();
-    });
+        UnionRequest.GetUnionInfoRequest(_unionId, reply =>
+        {
+            if (reply is null) return;
+            if (reply.FamilyID == UnionData.Instance.UnionId)
+                Union.GetUnionModel().GetUnionInfomation().OnUnionInfo(reply);
+            if (!IsOpened || reply.FamilyID != _unionId) return;
+            _unionInfoData.InitDataInfo(reply);
+            SetData(_unionInfoData, isInit: false);
+            _unionMemberList.Clear();
+            _unionMemberList.AddRange(_unionInfoData.GetMemberData());
+            UpdateList(_currentIndex);
+            SetButton();
+        });
+    }
 
     private void Clear()
     {
-        foreach (Text label in (Text[])[_unionNameLabel, _approveLabel, _needStarLabel, _noticeLabel, _memberNumLabel, _levelText]) label.Value = "";
+        foreach (Text label in (Text[])[_unionNameLabel, _approveLabel, _needStarLabel, _noticeLabel, _memberNumLabel, _levelText])
+            label.Value = "";
         _rankLabel.Value = "";
         _flagImage.Sprite = Global.GetUnionFlag(1);
     }
@@ -181,13 +187,15 @@ public sealed class UIUnionInfoPanel : UIWin
 
     private void Quit()
     {
-        if (UnionData.Instance.IsMemberType(UnionMemberType.Chief) && _unionMemberList.Count != 1) Tip("UI.union.error.tips1");
+        if (UnionData.Instance.IsMemberType(UnionMemberType.Chief) && _unionMemberList.Count != 1)
+            Tip("UI.union.error.tips1");
         else Union.HandleController.AddSelf(UnionHandleType.Exit, null);
     }
 
     private void Enter()
     {
-        foreach (WinID board in (WinID[])[WinID.UnionRankPanel, WinID.UnionChampionshipRankPanel, WinID.LeaderboardPanel]) UIManager.Instance.CloseWin(board);
+        foreach (WinID board in (WinID[])[WinID.UnionRankPanel, WinID.UnionChampionshipRankPanel, WinID.LeaderboardPanel])
+            UIManager.Instance.CloseWin(board);
         Close();
         UnionUIManager.GetInstance().OpenUnionFormRankPanel();
     }
@@ -214,7 +222,8 @@ public sealed class UIUnionInfoPanel : UIWin
         if (!Union.IsUnLock)
         {
             FucUnlockItemData unlock = FucUnlockMgr.Instance.GetUnlockDataById(FunctionIds.Union);
-            if (unlock.LimitType == FucUnlockLimitType.Planet) Tip("UI.union.memberinfo.islandLock", unlock.UnlockIsland);
+            if (unlock.LimitType == FucUnlockLimitType.Planet)
+                Tip("UI.union.memberinfo.islandLock", unlock.UnlockIsland);
             else Tip("UI.union.memberinfo.Lock", unlock.Star);
         }
         else if (Union.IsHaveUnion)

@@ -27,7 +27,8 @@ public sealed class UIUnionMemberInfoPanel : UIWin<UnionMemberData>
         _closeBtn.Clicked += CloseWithoutParam;
         _cardBtn.Clicked += ShowCard;
         foreach ((Button button, UnionHandleType kind) in ((Button, UnionHandleType)[])
-            [(_postBtn, UnionHandleType.Post), (_demationBtn, UnionHandleType.Demation), (_fireBtn, UnionHandleType.Fire), (_transferBtn, UnionHandleType.Transfer)])
+            [(_postBtn, UnionHandleType.Post), (_demationBtn, UnionHandleType.Demation), (_fireBtn, UnionHandleType.Fire),
+            (_transferBtn, UnionHandleType.Transfer)])
             button.Clicked += () => Union.HandleController.AddSelf(kind, _data);
     }
 
@@ -55,7 +56,10 @@ public sealed class UIUnionMemberInfoPanel : UIWin<UnionMemberData>
     private static UnionMemberData Sample()
     {
         var member = new UnionMemberData();
-        member.SetData(new JsonObject { ["uid"] = 1, ["name"] = "Captain Wren", ["cur_pic"] = 3, ["position"] = 3, ["week"] = 120, ["joinTime"] = "1760000000", ["star"] = 90 });
+        member.SetData(new JsonObject
+        {
+            ["uid"] = 1, ["name"] = "Captain Wren", ["cur_pic"] = 3, ["position"] = 3, ["week"] = 120, ["joinTime"] = "1760000000", ["star"] = 90,
+        });
         return member;
     }
 
@@ -92,7 +96,8 @@ public sealed class UIUnionMemberInfoPanel : UIWin<UnionMemberData>
 
         UnionMemberData member = _data;
         var head = new UserHeadInfo(member.BaseData);
-        var visit = new CheckIslandInfo(() => Union.LookIsland.SetLookislandHide(LookIslandType.UnionMemberInfo, member), Union.LookIsland.LookIslandBack);
+        var visit = new CheckIslandInfo(() => Union.LookIsland.SetLookislandHide(LookIslandType.UnionMemberInfo, member),
+            Union.LookIsland.LookIslandBack);
         visit.ParseBase(head);
         var chat = new HeadClickInfo(Language.GetText("UI.union.member.info"), () => MyChatMgr.OpenPrivateChat(uid));
         UIManager.Open(WinID.UIUserInfoShow, new UserInfoShow(head, visit, chat, UserCardScene.UnionScene, ""));

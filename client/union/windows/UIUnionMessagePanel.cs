@@ -22,7 +22,7 @@ public sealed class UIUnionMessagePanel : UIWin
 
     private void Load()
     {
-        UnionManager.Instance.RedController.AddRed(UnionRedType.ApplyMessage, false);
+        UnionManager.Instance.RedController.AddRed(UnionRedType.ApplyMessage, isShow: false);
         _empty.SetActive(!UnionManager.Instance.IsHaveUnion);
         if (!UnionManager.Instance.IsHaveUnion) return;
         UnionRequest.UnionMessageRequest(UnionData.Instance.UnionId, reply =>
@@ -34,17 +34,23 @@ public sealed class UIUnionMessagePanel : UIWin
         });
     }
 
-    private void Accept(UnionMemberData applicant) => UnionRequest.UnionAgreeJoinRequest(UnionData.Instance.UnionId, applicant.BaseData.Uid, reply =>
+    private void Accept(UnionMemberData applicant)
     {
-        List<int> allowed = [.. reply.GetJson("data").GetArray("allowed").Select(JsonUtils.ToInt)];
-        if (allowed.Count > 0) EventCenter.Invoke(EventNames.UnionAgreeJoin, allowed);
-        if (IsOpened) Load();
-    });
+        UnionRequest.UnionAgreeJoinRequest(UnionData.Instance.UnionId, applicant.BaseData.Uid, reply =>
+        {
+            List<int> allowed = [.. reply.GetJson("data").GetArray("allowed").Select(JsonUtils.ToInt)];
+            if (allowed.Count > 0) EventCenter.Invoke(EventNames.UnionAgreeJoin, allowed);
+            if (IsOpened) Load();
+        });
+    }
 
-    private void Ignore(UnionMemberData applicant) => UnionRequest.UnionCancelJoinRequest(UnionData.Instance.UnionId, applicant.BaseData.Uid, _ =>
+    private void Ignore(UnionMemberData applicant)
     {
-        if (IsOpened) Load();
-    });
+        UnionRequest.UnionCancelJoinRequest(UnionData.Instance.UnionId, applicant.BaseData.Uid, _ =>
+        {
+            if (IsOpened) Load();
+        });
+    }
 }
 
 public sealed class UIUnionMessageItem : Component
@@ -68,7 +74,7 @@ public sealed class UIUnionMessageItem : Component
         _refused.SetActive(applicant.IsApplyType(UnionApplyType.No));
         _accepted.SetActive(applicant.IsApplyType(UnionApplyType.Agree));
         _cancelled.SetActive(applicant.IsApplyType(UnionApplyType.Cancel));
-        Utils.SetGreyStatusRecursively(_refused, false);
+        Utils.SetGreyStatusRecursively(_refused, colorful: false);
         _acceptBtn.Node.SetActive(applicant.IsNeedApprove);
         _ignoreBtn.Node.SetActive(applicant.IsNeedApprove);
         _headClick.Init(new UserHeadInfo(applicant.BaseData), new CheckIslandInfo(null, null), null, UserCardScene.UnionMessage);

@@ -20,7 +20,7 @@ public sealed class UIUnionPanel : Component
     {
         ResetData(); // the page may be selected already, with what it showed at the last visit
         _tabSelect.SetDefaultSelectIndex(args.Length > 0 ? args[0] : TargetsTab);
-        Dots.AddRed(UnionRedType.SystemMssage, false);
+        Dots.AddRed(UnionRedType.SystemMssage, isShow: false);
     }
 
     public void ToUnionPanel(int index)
@@ -42,7 +42,8 @@ public sealed class UIUnionPanel : Component
         _listeners.On<int>(EventNames.ToUnionPanel, ToUnionPanel);
         _listeners.On<int>(EventNames.OnClickCurrentSelectTabAgain, page =>
         {
-            if (page == (int)NavigationPageIndex.Union) ToUnionPanel((_tabSelect.SelectedIndex + 1) % _tabGroup.ButtonCount);
+            if (page == (int)NavigationPageIndex.Union)
+                ToUnionPanel((_tabSelect.SelectedIndex + 1) % _tabGroup.ButtonCount);
         });
         _tabSelect.OnTabSelectChanged = static _ => UIShopItemDesc.Hide();
         RefreshTaskDot();

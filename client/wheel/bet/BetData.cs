@@ -15,7 +15,17 @@ public static class BetData
 
     private static MultipleConfItem[] _listConfig = [];
 
-    static BetData() => LoginEnd.Happened += () => (_listConfig, Multiple, Inited, ValidEnergy, Datas) = ([], 0, false, 0, []);
+    static BetData()
+    {
+        LoginEnd.Happened += () =>
+        {
+            _listConfig = [];
+            Multiple = 0;
+            Inited = false;
+            ValidEnergy = 0;
+            Datas = [];
+        };
+    }
 
     /// <summary>0 until the table has been read.</summary>
     public static int Multiple { get; private set; }

@@ -52,7 +52,8 @@ public sealed class WheelBetButton : Component
         int next = BetData.GetMultiple(BetData.SavedMultiple > highest ? -1 : 1);
         long now = Clock.UtcNow.Ticks;
         if (next == highest) _pressedTimeStamp = now;
-        if (next == 1 && now - _pressedTimeStamp is >= 0 and < StayAtHighestTicks) UIBet.ShowBetTips(Language.GetText("UIBet.Tip.MaxMutiple"));
+        if (next == 1 && now - _pressedTimeStamp is >= 0 and < StayAtHighestTicks)
+            UIBet.ShowBetTips(Language.GetText("UIBet.Tip.MaxMutiple"));
         else UIBet.ChangeMultiple(Math.Max(next, 1));
     }
 }

@@ -72,7 +72,8 @@ public sealed class WheelBetController : Component
     private void OnBeforePropertyChanged(ValueChangedInfo change)
     {
         if (change.Type != PropertyNames.Energy || change.TargetValue <= change.OriginValue) return;
-        (int oldHighest, int oldEnergy) = (BetData.UnlockedMultiple, BetData.ValidEnergy);
+        int oldHighest = BetData.UnlockedMultiple;
+        int oldEnergy = BetData.ValidEnergy;
         BetData.SetUseableMultiples(int.CreateSaturating(change.TargetValue));
         if (BetData.UnlockedMultiple <= oldHighest) BetData.SetUseableMultiples(oldEnergy);
         else if (BetData.IsUnlocked) _showBetTipsTask.Invoke();

@@ -63,7 +63,7 @@ public sealed class WheelButtonMgr : ComponentSingleton<WheelButtonMgr>
     {
         // A running spin has charged its bet and not yet shown its win: the server's total would undo the one or give away the other.
         while (IsSpinning) yield return null;
-        HTTPOperation request = HTTP.Submit(URLs.ExchangeEnergy, new Form(), false);
+        HTTPOperation request = HTTP.Submit(URLs.ExchangeEnergy, new Form(), processErrorCodeByDefault: false);
         yield return request;
         if (IsSpinning) yield break; // its reply brings the same news
         if (request.Data is not { } data)
@@ -106,7 +106,8 @@ public sealed class WheelButtonMgr : ComponentSingleton<WheelButtonMgr>
     {
         AutoPlayUnlockIslandId = DynamicConfig.GetInt(DynamicConfigKeys.WheelAutoPlayUnlockIslandId);
         Data.InitGuideData(DynamicConfig.GetString(DynamicConfigKeys.WheelAutoPlayGuide));
-        if (_guideTask is null) _hasGuideTimes = WheelAutoPlayGuide.ShownTimes; // it is the player's, who is not known when this awakes
+        if (_guideTask is null)
+            _hasGuideTimes = WheelAutoPlayGuide.ShownTimes; // it is the player's, who is not known when this awakes
         CheckActiveGuide();
         BetData.Init();
     }
@@ -114,7 +115,8 @@ public sealed class WheelButtonMgr : ComponentSingleton<WheelButtonMgr>
     private bool IsTimeForGuide()
     {
         if (!TaskPredicate.IsWheelQuiet() || GuideMgr.Instance.IsTeaching || FucUnlockMgr.Instance.IsFingerDue) return false;
-        (WheelAutoPlayGuideConfigData config, long energy) = (Data.AutoPlayGuideConfig, Global.userData.Energy.RealValue);
+        WheelAutoPlayGuideConfigData config = Data.AutoPlayGuideConfig;
+        long energy = Global.userData.Energy.RealValue;
         return IsAutoPlayUnlocked && energy > 0 && (_hasGuideTimes < 1
             || NewDays.LocalTimeStamp - _initTimestamp >= config.loginSecondToBeginGuide && energy >= config.leftEnergyToBeginGuide);
     }

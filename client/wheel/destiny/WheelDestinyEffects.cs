@@ -11,7 +11,8 @@ public sealed class WheelDestinyEffectMoney : IWheelDestinyEffectService
     public IEnumerator PlayEffect()
     {
         WheelDestinyMgr jackpot = WheelDestinyMgr.Instance;
-        if (Wheel.Instance is { } wheel) yield return wheel.wheelEffect.PlayDestinyMoneyEffect(jackpot.GetRewardNum(), jackpot.GetRewardMultiple());
+        if (Wheel.Instance is { } wheel)
+            yield return wheel.wheelEffect.PlayDestinyMoneyEffect(jackpot.GetRewardNum(), jackpot.GetRewardMultiple());
         Global.userData.Money.ResumeValueOnShow();
     }
 }
@@ -28,7 +29,8 @@ public sealed class WheelDestinyEffectEnergy : Component, IWheelDestinyEffectSer
 
     public IEnumerator PlayEffect()
     {
-        (int count, int multiple) = ((int)WheelDestinyMgr.Instance.GetRewardNum(), WheelDestinyMgr.Instance.GetRewardMultiple());
+        int count = (int)WheelDestinyMgr.Instance.GetRewardNum();
+        int multiple = WheelDestinyMgr.Instance.GetRewardMultiple();
         yield return Wait.EndOfFrame;
         _amountText.Value = "+" + Utils.FormatNum(count * multiple);
         _stage.SetActive(true);

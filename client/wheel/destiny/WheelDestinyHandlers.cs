@@ -24,8 +24,12 @@ public class WheelDestinyHandlerBase
         Global.wheelData.GetItemFromType(WheelItemType.Destiny).SetValue(CurrentValueOnWheel);
     }
 
-    public virtual void ParseRewardData(JsonNode? json) =>
-        (RewardType, RewardValue, RewardMultiple) = (json.GetString("subRewardType"), json.GetLong("rewardVal"), json.GetInt("multiple"));
+    public virtual void ParseRewardData(JsonNode? json)
+    {
+        RewardType = json.GetString("subRewardType");
+        RewardValue = json.GetLong("rewardVal");
+        RewardMultiple = json.GetInt("multiple");
+    }
 
     public virtual IEnumerator LoadAsset()
     {

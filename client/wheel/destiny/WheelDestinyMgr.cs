@@ -42,10 +42,11 @@ public sealed class WheelDestinyMgr : ComponentSingleton<WheelDestinyMgr>
     public IEnumerator WaitForLoadedAndPlay()
     {
         WheelDestinyHandlerBase jackpot = _data;
-        (GameState spinButton, WheelButtonMgr buttons) = (GameStateMgr.Instance.WheelButonEnabled, WheelButtonMgr.Instance);
+        GameState spinButton = GameStateMgr.Instance.WheelButonEnabled;
+        WheelButtonMgr buttons = WheelButtonMgr.Instance;
         bool isNovice = Global.userData.IsOnNoviceGuide;
         using Hold music = AudioPlayer.Instance.HoldMusicDown();
-        buttons.SetKeepAutoPlay(true, jackpot);
+        buttons.SetKeepAutoPlay(keepAuto: true, jackpot);
         spinButton.SetValue(false, isNovice ? GameStateChannel.Guide : GameStateChannel.Destiny);
         try
         {
@@ -56,7 +57,7 @@ public sealed class WheelDestinyMgr : ComponentSingleton<WheelDestinyMgr>
         finally
         {
             jackpot.UnloadAsset();
-            buttons.SetKeepAutoPlay(false, jackpot);
+            buttons.SetKeepAutoPlay(keepAuto: false, jackpot);
             NoviceGuideMgr.Instance?.SetWheelDestinyEffectPlayStatus(true);
 
             // The tutorial gives the button back when it wants the next spin.

@@ -91,5 +91,6 @@ public sealed class PrizeSwarm : Component
         AudioPlayer.Play(flyer.Sound);
     }
 
-    private readonly record struct Flyer(Node Node, string Sound, Vector2 From, Vector2 Scatter, Vector2 To, double Born, double Leaves, float Seconds);
+    private readonly record struct Flyer(Node Node, string Sound, Vector2 From, Vector2 Scatter, Vector2 To, double Born, double Leaves,
+        float Seconds);
 }

@@ -15,7 +15,8 @@ internal sealed class RoundEffects(Component runner, Node stage)
 
     public void Load(string type)
     {
-        if (SectorResult.Of(type).LeadIn is { } path && !_dictEffect.ContainsKey(type)) _dictEffect[type] = new LoadedEffect(path, stage);
+        if (SectorResult.Of(type).LeadIn is { } path && !_dictEffect.ContainsKey(type))
+            _dictEffect[type] = new LoadedEffect(path, stage);
     }
 
     public void Release()
@@ -42,7 +43,7 @@ internal sealed class RoundEffects(Component runner, Node stage)
         try
         {
             display.SetValue(false, GameStateChannel.Seal);
-            UINavigationPage.ShowNaviationPage(false, true);
+            UINavigationPage.ShowNaviationPage(isShow: false, needAni: true);
             EffectOf(WheelItemType.Seal)?.SetActive(true);
             AudioPlayer.Play("WheelSeal.mp3");
             yield return Wait.Seconds(SealSeconds);
@@ -56,7 +57,7 @@ internal sealed class RoundEffects(Component runner, Node stage)
 
             // The round gives the display back at its end. One that never began cannot.
             if (!handedOver) display.SetValue(true, GameStateChannel.Seal);
-            if (!handedOver && runner.IsRunning) UINavigationPage.ShowNaviationPage(true, true);
+            if (!handedOver && runner.IsRunning) UINavigationPage.ShowNaviationPage(isShow: true, needAni: true);
         }
     }
 

@@ -40,7 +40,8 @@ internal sealed class ShieldEffect
 
     public IEnumerator ShowShieldFly()
     {
-        (Node animation, Node origin) = (Animation, HasBet ? _flyShieldTrans : _betFlyShieldTrans);
+        Node animation = Animation;
+        Node origin = HasBet ? _flyShieldTrans : _betFlyShieldTrans;
         if (Global.userData.IsOnNoviceGuide)
         {
             AudioPlayer.Instance.Pause(_gainAudioId);

@@ -63,7 +63,8 @@ public sealed class WheelCollectionAnimMgr : LoginSingleton<WheelCollectionAnimM
                 while (_waiting.Count > 0) yield return FlyAllGroups(flown);
 
                 bool hasFinishProgress = flown.Exists(param => param.HasFinishProgress);
-                foreach (WheelCollectionAnimParam param in flown) Tell(() => param.CallBackAllArriveFinish?.Invoke(hasFinishProgress));
+                foreach (WheelCollectionAnimParam param in flown)
+                    Tell(() => param.CallBackAllArriveFinish?.Invoke(hasFinishProgress));
                 if (hasFinishProgress) yield return Wait.Seconds(WaitProgressTime);
                 while (IslandChampionshipMgr.Instance.IsWaitOrPlayingRankRise && _waiting.Count == 0) yield return null;
             }
@@ -116,9 +117,16 @@ public sealed class WheelCollectionAnimMgr : LoginSingleton<WheelCollectionAnimM
     private IEnumerator Fly(WheelCollectionAnimParam param, Action onLanded)
     {
         Vector3 start = param.StartPos;
-        Image icon = new Node(param.ActId, Root).Add<Image>(image => (image.Sprite, image.CatchesPointer) = (param.Icon, false));
+        Image icon = new Node(param.ActId, Root).Add<Image>(image =>
+        {
+            image.Sprite = param.Icon;
+            image.CatchesPointer = false;
+        });
         icon.SetNativeSize();
-        (Curve moveX, Curve moveY, Curve scale, Curve alpha) = (CurveOf("moveX"), CurveOf("moveY"), CurveOf("scale"), CurveOf("alpha"));
+        Curve moveX = CurveOf("moveX");
+        Curve moveY = CurveOf("moveY");
+        Curve scale = CurveOf("scale");
+        Curve alpha = CurveOf("alpha");
         yield return Utils.CallbackTimer(Vector3.Distance(start, param.EndPos) / speed, t =>
         {
             if (icon.IsDestroyed) return;

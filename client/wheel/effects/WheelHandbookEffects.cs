@@ -44,7 +44,9 @@ public sealed class WheelHandbookEffects : Component
 
     private IEnumerator ChangeItem()
     {
-        (Wheel wheel, GameCamera camera, WheelData data) = (Node.GetAbove<Wheel>()!, Global.Camera!, Wheel.Data);
+        Wheel wheel = Node.GetAbove<Wheel>()!;
+        GameCamera camera = Global.Camera!;
+        WheelData data = Wheel.Data;
         if (data.ChangedItemIndex < 0)
         {
             Node.SetActive(false);

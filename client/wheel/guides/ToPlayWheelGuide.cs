@@ -7,7 +7,8 @@ public sealed class ToPlayWheelGuide() : IdlePlayerGuide(GuideID.ToPlayWheel)
     protected override IEnumerator MainGuide()
     {
         Listeners.On(EventNames.OnButtonClick, Exit);
-        if (!NavigationMgr.Instance.IsOnWheelPage) yield return SwipeUntil(static () => NavigationMgr.Instance.IsOnWheelPage, isLeft: false);
+        if (!NavigationMgr.Instance.IsOnWheelPage)
+            yield return SwipeUntil(static () => NavigationMgr.Instance.IsOnWheelPage, isLeft: false);
         Listeners.On(EventNames.OnSelectedPageChange, Exit);
         yield return ShowFingerOutMask(GuideTargetID.Wheel);
     }

@@ -38,7 +38,8 @@ public sealed class WheelAutoPlayGuide(WheelAutoPlayGuideConfigData? config) : O
     protected override bool IsPause()
     {
         if (!NavigationMgr.Instance.IsOnWheelPage) return true;
-        if (Global.userData.Energy.RealValue <= 0 || NewDays.LocalTimeStamp - _begin >= MaxDurationSeconds) return CountShowing();
+        if (Global.userData.Energy.RealValue <= 0 || NewDays.LocalTimeStamp - _begin >= MaxDurationSeconds)
+            return CountShowing();
         if (!WheelButtonMgr.IsSpinning) return !GameStateMgr.Instance.ContentEnabled;
         if (_forcePause) return true;
         return WheelButtonMgr.Instance.IsAutoPlay ? CountShowing() : PopupMgr.Instance.PopupActive;

@@ -47,7 +47,8 @@ internal sealed class ShieldResult : SectorResult
 
     public override bool Take(SpinReply spin)
     {
-        (int before, int after) = (spin.Data.GetInt("preShield"), spin.Data.GetInt("shield"));
+        int before = spin.Data.GetInt("preShield");
+        int after = spin.Data.GetInt("shield");
         Global.islandData.preShield = before;
         Global.islandData.SetShieldTotal(after, spin.Data);
 

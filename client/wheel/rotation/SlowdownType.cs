@@ -15,14 +15,21 @@ public sealed class SlowdownType
     private readonly float _seconds;
     private readonly float _fastSeconds;
 
-    private SlowdownType(string curve, float seconds, float fastSeconds) => (_curve, _seconds, _fastSeconds) = (curve, seconds, fastSeconds);
+    private SlowdownType(string curve, float seconds, float fastSeconds)
+    {
+        _curve = curve;
+        _seconds = seconds;
+        _fastSeconds = fastSeconds;
+    }
 
     /// <summary>The two that tease are kept mostly for the results that are worth it.</summary>
     /// <param name="roll">From 0 to 1.</param>
     public static SlowdownType Choose(float roll, bool isSpecialItem, bool isAutoPlay)
     {
         (float rollback, float slide) = isSpecialItem ? (0.15f, 0.3f) : (0.035f, 0.07f);
-        return roll < rollback && !isAutoPlay ? Rollback : roll < slide ? SlideSlowDown : Normal;
+        return roll < rollback && !isAutoPlay ? Rollback
+            : roll < slide ? SlideSlowDown
+            : Normal;
     }
 
     public float GetSlowTime(bool isFastMode) => isFastMode ? _fastSeconds : _seconds;

@@ -17,7 +17,14 @@ internal sealed class WheelSuperFast
 
     public bool CanUseFastState => Config is not null && _isAutoPlay;
 
-    public void Clean() => (_isAutoPlay, _autoPlayCount, _superFastRemain, _forbidSuperFastCount, IsSuperFast) = (false, 0, 0, 0, false);
+    public void Clean()
+    {
+        _isAutoPlay = false;
+        _autoPlayCount = 0;
+        _superFastRemain = 0;
+        _forbidSuperFastCount = 0;
+        IsSuperFast = false;
+    }
 
     public void SetAutoPlay(bool isAutoPlay)
     {

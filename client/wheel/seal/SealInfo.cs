@@ -9,8 +9,13 @@ public sealed class SealWheelInfo
     {
     }
 
-    public SealWheelInfo(JsonNode? json) =>
-        (wheelLevel, skinID, sealedIndex, replaceAsSealIndex) = (json.GetInt("zhuanpanID"), json.GetInt("skinID"), Ids(json, "sealedID"), Ids(json, "sealReplace"));
+    public SealWheelInfo(JsonNode? json)
+    {
+        wheelLevel = json.GetInt("zhuanpanID");
+        skinID = json.GetInt("skinID");
+        sealedIndex = Ids(json, "sealedID");
+        replaceAsSealIndex = Ids(json, "sealReplace");
+    }
 
     public SealWheelInfo(pb.SealInfoRsp reply)
     {
@@ -43,7 +48,8 @@ public sealed class SealWheelInfo
     public bool RemoveSealed(int sectorId) => sealedIndex.Remove(sectorId);
 
     private static List<int> Ids(JsonNode? json, string key) =>
-        [.. json.GetArray(key).Select(id => int.TryParse(JsonUtils.ToString(id), CultureInfo.InvariantCulture, out int number) ? number : (int?)null).OfType<int>()];
+        [.. json.GetArray(key).Select(id => int.TryParse(JsonUtils.ToString(id), CultureInfo.InvariantCulture, out int number) ? number : (int?)null)
+            .OfType<int>()];
 }
 
 /// <summary>A player whose wheel can be sealed.</summary>

@@ -55,7 +55,8 @@ internal sealed class SealRound
 
     public IEnumerator Enter()
     {
-        (Wheel wheel, GameCamera camera) = (Wheel.Instance!, Global.Camera!);
+        Wheel wheel = Wheel.Instance!;
+        GameCamera camera = Global.Camera!;
         using Hold input = Hold.Input();
         Status = Status.ChangingScene;
         yield return camera.Cloud.Show(CloudManage.cloud);
@@ -118,7 +119,8 @@ internal sealed class SealRound
     public IEnumerator Exit()
     {
         if (Status != Status.Attacking) yield break;
-        (Wheel wheel, GameCamera camera) = (Wheel.Instance!, Global.Camera!);
+        Wheel wheel = Wheel.Instance!;
+        GameCamera camera = Global.Camera!;
         using Hold input = Hold.Input();
         Status = Status.ChangingScene;
         _cRotate?.Stop();
@@ -132,7 +134,7 @@ internal sealed class SealRound
         yield return wheel.ChangeSkin();
         Release();
         GameStateMgr.Instance.UIMainVisible.SetValue(true, GameStateChannel.Seal);
-        UINavigationPage.ShowNaviationPage(true, true);
+        UINavigationPage.ShowNaviationPage(isShow: true, needAni: true);
         Status = Status.Default;
         IsOver = true;
         EventCenter.Invoke(EventNames.RefreshWheelItemShow);
@@ -173,7 +175,8 @@ internal sealed class SealRound
     private IEnumerator ShowResult(SealTargetData target, RewardDisplayInfo reward)
     {
         reward.ModifyPropertyDirectly();
-        if (AttackTargetUser.Instance is { } tag) EmojiHelper.LoadItem(tag.container.Node, Vector3.Zero, EmojiStatus.AttackDamage);
+        if (AttackTargetUser.Instance is { } tag)
+            EmojiHelper.LoadItem(tag.container.Node, Vector3.Zero, EmojiStatus.AttackDamage);
         var result = new ConfirmParms { showShare = false, OnConfirm = () => _manager.Run(Exit()) };
         result.SetContent("UI.Confirm.seal", target.BaseData.Name, reward.commonRewardData.GetRewardNumByType(PropertyNames.Money));
         yield return ConfirmPanel.Show(result);

@@ -25,7 +25,8 @@ public sealed class WheelSealMgr : ComponentSingleton<WheelSealMgr>
     /// <summary>While it is not the default, the wheel shows another player's sectors.</summary>
     public Status AttackStatus => _round?.Status ?? Status.Default;
 
-    private static ActivityData? Activity => ActivityCenterMgr.Instance.HasActivity(ActivityId) ? ActivityCenterMgr.Instance.GetActDataByID(ActivityId) : null;
+    private static ActivityData? Activity =>
+        ActivityCenterMgr.Instance.HasActivity(ActivityId) ? ActivityCenterMgr.Instance.GetActDataByID(ActivityId) : null;
 
     /// <summary>Fetches, awaits or clears the seals of the player's own wheel, as the event stands.</summary>
     public void InitWheel(ActivityData activity)
@@ -70,7 +71,8 @@ public sealed class WheelSealMgr : ComponentSingleton<WheelSealMgr>
     public bool CheckItemStatus(int sectorId, Node item)
     {
         bool isLive = Global.gameStatus == GameStatus.Playing && AttackStatus != Status.ChangingScene && Global.Camera?.Cloud.Visible != true;
-        if (GetCurWheelInfo().IsSealed(sectorId)) Run(_markers.Put(item, isLive, () => GetCurWheelInfo().IsSealed(sectorId)));
+        if (GetCurWheelInfo().IsSealed(sectorId))
+            Run(_markers.Put(item, isLive, () => GetCurWheelInfo().IsSealed(sectorId)));
         else SealMarkers.TakeOff(item, isLive);
         return IsReplaceAsSeal(sectorId);
     }

@@ -61,7 +61,8 @@ public sealed class WheelBetItemAni : Component
 
     private void ShowCurrentBet()
     {
-        if (BetData.GetDatasFromMultiple(BetData.Multiple).ElementAtOrDefault(Sector) is { } data) _textHelper.SetContent(data);
+        if (BetData.GetDatasFromMultiple(BetData.Multiple).ElementAtOrDefault(Sector) is { } data)
+            _textHelper.SetContent(data);
     }
 
     private void OnCoinsWon(Wheel.ResultInfo result)

@@ -29,7 +29,8 @@ public class WheelDynamicTexts : Component
     /// <summary>Draws the player's own wheel, unless a seal round is showing another.</summary>
     public void RefreshUI()
     {
-        if (WheelSealMgr.Instance?.AttackStatus is null or WheelSealMgr.Status.Default) Init(Wheel.Data.items, BetData.Multiple);
+        if (WheelSealMgr.Instance?.AttackStatus is null or WheelSealMgr.Status.Default)
+            Init(Wheel.Data.items, BetData.Multiple);
     }
 
     public WheelLocalizationText? Item(int index)

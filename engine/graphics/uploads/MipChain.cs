@@ -43,7 +43,8 @@ internal sealed unsafe class MipChain : IDisposable
         }
 
         uint* larger = chain._pixels;
-        for (int level = 0; level < chain.Levels - 1; level++) larger = Halve(larger, Side(width, level), Side(height, level));
+        for (int level = 0; level < chain.Levels - 1; level++)
+            larger = Halve(larger, Side(width, level), Side(height, level));
         return chain;
     }
 
@@ -75,14 +76,18 @@ internal sealed unsafe class MipChain : IDisposable
     {
         const uint EveryOtherByte = 0x00FF00FF, Rounding = 0x00020002;
         (int halfWidth, int halfHeight) = (Side(width, 1), Side(height, 1));
-        (int right, int below) = (width > 1 ? 1 : 0, height > 1 ? width : 0);
+        int right = width > 1 ? 1 : 0;
+        int below = height > 1 ? width : 0;
         uint* half = source + width * height, target = half;
         for (int y = 0; y < halfHeight; y++)
         {
             uint* at = source + 2 * y * width;
             for (int x = 0; x < halfWidth; x++, at += 2)
             {
-                (uint a, uint b, uint c, uint d) = (at[0], at[right], at[below], at[below + right]);
+                uint a = at[0];
+                uint b = at[right];
+                uint c = at[below];
+                uint d = at[below + right];
                 *target++ = Mean(a, b, c, d) | Mean(a >> 8, b >> 8, c >> 8, d >> 8) << 8;
             }
         }

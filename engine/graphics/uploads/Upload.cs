@@ -22,11 +22,14 @@ internal abstract class Upload
     public void Abandon() => _done.Task.ContinueWith(_ => Free(), TaskContinuationOptions.ExecuteSynchronously);
 
     /// <param name="decode">Runs first, on a thread that is neither the frame's nor the uploader's.</param>
-    protected void Begin(Action? decode = null) => _decoding = OtherThreads.Run(() =>
+    protected void Begin(Action? decode = null)
     {
-        Log.Guard(decode);
-        Uploader.Add(Step);
-    });
+        _decoding = OtherThreads.Run(() =>
+        {
+            Log.Guard(decode);
+            Uploader.Add(Step);
+        });
+    }
 
     protected abstract IEnumerator Steps();
 

@@ -79,7 +79,8 @@ public sealed class Animator : Component, IMoving
         Follow(clipEnded: _playback.Finished);
         if (_state == NoState) return;
 
-        (int run, int rounds) = (_playback.Run, _playback.Rounds);
+        int run = _playback.Run;
+        int rounds = _playback.Rounds;
         _playback.Advance(seconds * Speed * _graph.States[_state].Speed);
         if (run == _playback.Run && _playback.Rounds > rounds) Follow(clipEnded: true);
     }

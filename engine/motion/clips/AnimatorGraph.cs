@@ -70,7 +70,9 @@ public sealed class AnimatorGraph
     {
         ParameterKind kind = Enum.Parse<ParameterKind>(line.Word("the kind"), ignoreCase: true);
         string name = line.Word("the parameter's name");
-        int start = kind == ParameterKind.Bool && line.Take("on") ? 1 : kind == ParameterKind.Int && !line.AtEnd ? Whole(line) : 0;
+        int start = kind == ParameterKind.Bool && line.Take("on") ? 1
+            : kind == ParameterKind.Int && !line.AtEnd ? Whole(line)
+            : 0;
         line.End();
         _parameters.Add(IndexOfParameter(name) < 0 ? new(name, kind, start) : throw line.Error($"the parameter {name} is there twice"));
     }
@@ -86,13 +88,15 @@ public sealed class AnimatorGraph
         while (!line.AtEnd)
         {
             if (line.Take("at") && line.Take("end")) atEnd = true;
-            else if (line.Take("on")) conditions.Add(new(Parameter(line, line.Word("the trigger"), ParameterKind.Trigger), 1, 1));
+            else if (line.Take("on"))
+                conditions.Add(new(Parameter(line, line.Word("the trigger"), ParameterKind.Trigger), 1, 1));
             else if (line.Take("if") || line.Take("and")) conditions.Add(Condition(line));
             else if (line.Take("blend")) blend = line.Seconds("the time to blend");
             else throw line.Error($"'{line.Peek()}' is none of: at end, on TRIGGER, if CONDITION, blend SECONDS");
         }
 
-        if (!atEnd && conditions.Count == 0) throw line.Error("a transition needs 'at end', 'on TRIGGER' or 'if CONDITION'");
+        if (!atEnd && conditions.Count == 0)
+            throw line.Error("a transition needs 'at end', 'on TRIGGER' or 'if CONDITION'");
         _transitions.Add(new AnimatorTransition(from, to, atEnd, blend, [.. conditions]));
     }
 
@@ -100,10 +104,12 @@ public sealed class AnimatorGraph
     {
         bool negated = line.Take("not");
         string name = line.Word("the parameter");
-        if (line.Peek() is not ("=" or "!=" or "<" or ">")) return new(Parameter(line, name, ParameterKind.Bool), 1, 1, !negated);
+        if (line.Peek() is not ("=" or "!=" or "<" or ">"))
+            return new(Parameter(line, name, ParameterKind.Bool), 1, 1, !negated);
 
         int parameter = Parameter(line, name, ParameterKind.Int);
-        (string sign, int number) = (line.Word("the sign"), Whole(line));
+        string sign = line.Word("the sign");
+        int number = Whole(line);
         return sign switch
         {
             "<" => new(parameter, number, int.MaxValue, negated),

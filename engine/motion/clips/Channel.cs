@@ -53,7 +53,8 @@ internal sealed class Channel(Func<Vector4> get, Action<Vector4> set, bool isAng
 
     public Vector4 Mix(Vector4 from, Vector4 to, float weight)
     {
-        if (isAngles) from = to + new Vector4(Maths.DeltaAngle(to.X, from.X), Maths.DeltaAngle(to.Y, from.Y), Maths.DeltaAngle(to.Z, from.Z), 0);
+        if (isAngles)
+            from = to + new Vector4(Maths.DeltaAngle(to.X, from.X), Maths.DeltaAngle(to.Y, from.Y), Maths.DeltaAngle(to.Z, from.Z), 0);
         return Vector4.Lerp(from, to, weight);
     }
 
@@ -78,7 +79,8 @@ internal sealed class Channel(Func<Vector4> get, Action<Vector4> set, bool isAng
     {
         Sprite?[] sprites = [null, .. track.Pictures.Select(name => assets?.Find<Sprite>(name))];
         if (sprites.Skip(1).Contains(null)) Log.Error($"{track.Place}: a picture is missing");
-        if (node.Get<Image>() is { } image) return new(() => default, value => image.Sprite = sprites[(int)value.X + 1], canPutBack: false);
+        if (node.Get<Image>() is { } image)
+            return new(() => default, value => image.Sprite = sprites[(int)value.X + 1], canPutBack: false);
         return node.Get<SpriteRenderer>() is { } renderer
             ? new(() => default, value => renderer.Sprite = sprites[(int)value.X + 1], canPutBack: false)
             : null;

@@ -29,7 +29,8 @@ internal static class ClipEventCall
             }
         }
 
-        if (!received) Log.Error($"{what.Place}: no component of {node.Name} takes the event {what.Name} {what.Argument}");
+        if (!received)
+            Log.Error($"{what.Place}: no component of {node.Name} takes the event {what.Name} {what.Argument}");
     }
 
     private static Call? Find(Type type, MotionEvent what) =>
@@ -65,7 +66,8 @@ internal static class ClipEventCall
     // Through a delegate where that can be: reflection compiles a stub at a method's second call, which costs a frame.
     private static Call Bind(MethodInfo method, object? argument)
     {
-        if (method.ReturnType != typeof(void)) return component => method.Invoke(component, argument is null ? null : [argument]);
+        if (method.ReturnType != typeof(void))
+            return component => method.Invoke(component, argument is null ? null : [argument]);
         MethodInfo typed = typeof(ClipEventCall).GetMethod(nameof(BindTyped), BindingFlags.Static | BindingFlags.NonPublic)!;
         return (Call)typed.MakeGenericMethod(method.DeclaringType!, argument?.GetType() ?? typeof(object)).Invoke(null, [method, argument])!;
     }

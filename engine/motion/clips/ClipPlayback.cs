@@ -102,7 +102,8 @@ internal sealed class ClipPlayback(Component owner)
             if (!_channels.TryGetValue((track.Path, track.Channel), out Channel? channel) || track.Channel == "sprite")
             {
                 channel = _channels[(track.Path, track.Channel)] = Channel.Find(owner.Node, track, clip.Assets);
-                if (channel is null) Log.Error($"{track.Place}: below {owner.Node.Name} there is no '{track.Path}' with '{track.Channel}'");
+                if (channel is null)
+                    Log.Error($"{track.Place}: below {owner.Node.Name} there is no '{track.Path}' with '{track.Channel}'");
             }
 
             if (channel is not null) tracks.Add(new BoundTrack(track, channel));

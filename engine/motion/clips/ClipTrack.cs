@@ -41,7 +41,9 @@ internal sealed class ClipTrack
             "active" => word => Flag(line, word),
             "sprite" => Picture,
             _ when Channel.Contains('.') && !Axes.ContainsKey(Channel.Split('.')[0] + ".x") => word =>
-                Stepped ? Flag(line, word) : word.StartsWith('#') ? line.ToColor(word) : line.ToNumbers(word, out _),
+                Stepped ? Flag(line, word)
+                : word.StartsWith('#') ? line.ToColor(word)
+                : line.ToNumbers(word, out _),
             _ => throw line.Error($"'{Channel}' is not a property that a clip can move"),
         });
     }

@@ -28,7 +28,8 @@ public sealed class Sequence : Tween
 
     public Sequence Insert(float at, Tween tween)
     {
-        if (float.IsInfinity(tween.TotalSeconds)) throw new ArgumentException("An endless tween cannot be part of a sequence.", nameof(tween));
+        if (float.IsInfinity(tween.TotalSeconds))
+            throw new ArgumentException("An endless tween cannot be part of a sequence.", nameof(tween));
         tween.Parent = this;
         _parts.Insert(_parts.FindLastIndex(part => part.At <= at) + 1, (at, tween));
         _seconds = Math.Max(_seconds, at + tween.TotalSeconds);

@@ -17,6 +17,8 @@ internal sealed class ValueTween<T>(Func<T> get, Action<T> set, Func<T, T> goal,
     private protected override void Show(float share, int roundsBefore)
     {
         float way = Shape(share) + roundsBefore;
-        set(way == 1 ? _to : way == 0 ? _from : mix(_from, _to, way));
+        set(way == 1 ? _to
+            : way == 0 ? _from
+            : mix(_from, _to, way));
     }
 }

@@ -29,7 +29,8 @@ public static class Wobble
     {
         int legs = Math.Max(2, (int)(vibrato * seconds));
         var offsets = new Vector3[legs + 1];
-        for (int swing = 0; swing < legs - 1; swing++) offsets[swing + 1] = offsetOf(swing, 1 - (float)swing / (legs - 1));
+        for (int swing = 0; swing < legs - 1; swing++)
+            offsets[swing + 1] = offsetOf(swing, 1 - (float)swing / (legs - 1));
 
         return new ValueTween<Vector3>(get, set, from => from, (from, _, t) =>
         {

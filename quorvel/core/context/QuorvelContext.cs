@@ -175,7 +175,8 @@ public sealed class QuorvelContext
         APPLICATION_PERSISTENT_DATA_PATH = QuorvelRuntime.Host.DataFolder;
         string address = QuorvelRuntime.Host.ServiceAddress;
         CGI_ROOT = IsServiceAddress(address) ? address : "";
-        if (CGI_ROOT != address) s_logger.Error("The service's address must end in /api, and be https unless it is on loopback.");
+        if (CGI_ROOT != address)
+            s_logger.Error("The service's address must end in /api, and be https unless it is on loopback.");
     }
 
     private WFPlugin Add(WFPlugin plugin)

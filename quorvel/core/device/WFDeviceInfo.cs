@@ -6,7 +6,14 @@ public static class WFDeviceInfo
     private static WFLazyData s_lazyData = Register();
     private static Func<string?>? s_deviceIDFactory;
 
-    static WFDeviceInfo() => QuorvelRuntime.Resetting += () => (s_lazyData, s_deviceIDFactory) = (Register(), null);
+    static WFDeviceInfo()
+    {
+        QuorvelRuntime.Resetting += () =>
+        {
+            s_lazyData = Register();
+            s_deviceIDFactory = null;
+        };
+    }
 
     /// <summary>The id that the platform service has verified. It keeps its readers waiting for as long as the service does.</summary>
     public static Task<string> DeviceID => Fact<string>("deviceID");

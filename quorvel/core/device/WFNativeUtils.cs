@@ -33,9 +33,12 @@ public static class WFNativeUtils
         }
     }
 
-    public static void WrapJNIHandle(string className, Action<IAndroidClass> call) => WrapJNIHandle(className, handle =>
+    public static void WrapJNIHandle(string className, Action<IAndroidClass> call)
     {
-        call(handle);
-        return true;
-    });
+        WrapJNIHandle(className, handle =>
+        {
+            call(handle);
+            return true;
+        });
+    }
 }

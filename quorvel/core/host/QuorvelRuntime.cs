@@ -13,7 +13,8 @@ public static class QuorvelRuntime
     /// <summary>On the main thread, before any other use. The library then knows nothing of an earlier host, as in a new process.</summary>
     public static void Install(IQuorvelHost host)
     {
-        if (QuorvelContext.IsAlive) throw new InvalidOperationException("The context of the last host is still alive.");
+        if (QuorvelContext.IsAlive)
+            throw new InvalidOperationException("The context of the last host is still alive.");
         _host = host;
         AsyncUtils.Install();
         Resetting?.Invoke();

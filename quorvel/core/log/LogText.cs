@@ -15,7 +15,8 @@ internal ref struct LogText<TLevel> where TLevel : ILogLevel
     public LogText(int literalLength, int formattedCount, out bool wanted)
     {
         wanted = WFLogger.Keeps(TLevel.Level);
-        if (wanted) _text = new DefaultInterpolatedStringHandler(literalLength, formattedCount, CultureInfo.InvariantCulture);
+        if (wanted)
+            _text = new DefaultInterpolatedStringHandler(literalLength, formattedCount, CultureInfo.InvariantCulture);
     }
 
     public void AppendLiteral(string text) => _text.AppendLiteral(text);

@@ -12,11 +12,14 @@ public sealed class WFLogger : IWFLogger
 
     private string _extraTag = "";
 
-    static WFLogger() => QuorvelRuntime.Resetting += () =>
+    static WFLogger()
     {
-        s_level = WFLogLevel.ERROR;
-        lock (s_outputList) s_outputList.RemoveRange(1, s_outputList.Count - 1);
-    };
+        QuorvelRuntime.Resetting += () =>
+        {
+            s_level = WFLogLevel.ERROR;
+            lock (s_outputList) s_outputList.RemoveRange(1, s_outputList.Count - 1);
+        };
+    }
 
     private WFLogger(string tag) => Tag = tag;
 
@@ -98,7 +101,8 @@ public sealed class WFLogger : IWFLogger
         if (!string.IsNullOrWhiteSpace(Tag)) text.Append($"[{Tag}]");
         if (!string.IsNullOrWhiteSpace(_extraTag)) text.Append($"[{_extraTag}]");
         if (!string.IsNullOrWhiteSpace(message)) text.Append($" {message}");
-        if (exception is not null) text.Append($"\n{exception.GetType().Name}:{exception.Message}\n{exception.StackTrace}");
+        if (exception is not null)
+            text.Append($"\n{exception.GetType().Name}:{exception.Message}\n{exception.StackTrace}");
 
         string line = text.ToString();
         IWFLoggerOutput[] outputs;

@@ -11,17 +11,23 @@ public static class AsyncUtils
 
     public static void RunOnMainThread(Action action) => QuorvelContext.RunOnMainThread(action);
 
-    public static Task RunAsync(Action work, CancellationToken token = default) => RunAsync(() =>
+    public static Task RunAsync(Action work, CancellationToken token = default)
     {
-        work();
-        return true;
-    }, token);
+        return RunAsync(() =>
+        {
+            work();
+            return true;
+        }, token);
+    }
 
-    public static Task RunAsync(Func<Task> work, CancellationToken token = default) => RunAsync(async () =>
+    public static Task RunAsync(Func<Task> work, CancellationToken token = default)
     {
-        await work();
-        return true;
-    }, token);
+        return RunAsync(async () =>
+        {
+            await work();
+            return true;
+        }, token);
+    }
 
     public static Task<T> RunAsync<T>(Func<T> work, CancellationToken token = default) => RunAsync(() => Task.FromResult(work()), token);
 
@@ -61,10 +67,13 @@ public static class AsyncUtils
     internal static Task<T> RunOutside<T>(Func<Task<T>> work) => QuorvelContext.Instance.Worker.RunOutside(work);
 
     /// <summary>A host's addresses in the resolver's order, and the milliseconds that it took.</summary>
-    internal static Task<(IPAddress[] Addresses, long Milliseconds)> Resolve(string hostName) => RunOutside(async () =>
+    internal static Task<(IPAddress[] Addresses, long Milliseconds)> Resolve(string hostName)
     {
-        WFStopWatch watch = new WFStopWatch().Start();
-        IPAddress[] addresses = await QuorvelRuntime.Host.Resolve(hostName);
-        return (addresses, watch.Stop().GetLastTaskTimeMillis());
-    });
+        return RunOutside(async () =>
+        {
+            WFStopWatch watch = new WFStopWatch().Start();
+            IPAddress[] addresses = await QuorvelRuntime.Host.Resolve(hostName);
+            return (addresses, watch.Stop().GetLastTaskTimeMillis());
+        });
+    }
 }

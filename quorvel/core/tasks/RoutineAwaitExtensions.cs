@@ -32,9 +32,12 @@ public static class RoutineAwaitExtensions
         else QuorvelContext.RunOnMainThread(action);
     }
 
-    private static void Start(IEnumerator steps) => RunOnMainScheduler(() =>
+    private static void Start(IEnumerator steps)
     {
-        _ = QuorvelContext.Instance; // its holder runs the routine
-        QuorvelRuntime.Host.StartRoutine(steps);
-    });
+        RunOnMainScheduler(() =>
+        {
+            _ = QuorvelContext.Instance; // its holder runs the routine
+            QuorvelRuntime.Host.StartRoutine(steps);
+        });
+    }
 }

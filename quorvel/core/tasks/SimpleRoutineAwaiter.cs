@@ -50,7 +50,8 @@ public class SimpleRoutineAwaiter : INotifyCompletion
 
     private static void Assert(bool holds)
     {
-        if (!holds) throw new InvalidOperationException($"An awaiter of {nameof(RoutineAwaitExtensions)} was used out of turn.");
+        if (!holds)
+            throw new InvalidOperationException($"An awaiter of {nameof(RoutineAwaitExtensions)} was used out of turn.");
     }
 }
 

@@ -13,11 +13,14 @@ public sealed class HttpRequest
     private readonly Dictionary<string, string> _params = [];
     private readonly Dictionary<string, string> _headers = [];
 
-    static HttpRequest() => QuorvelRuntime.Resetting += () =>
+    static HttpRequest()
     {
-        smRunningRequests.Clear();
-        smProcessor = null;
-    };
+        QuorvelRuntime.Resetting += () =>
+        {
+            smRunningRequests.Clear();
+            smProcessor = null;
+        };
+    }
 
     private HttpRequest(string requestID)
     {

@@ -12,7 +12,8 @@ public sealed class WFTimeLimitCache<K, V>(long periodOfValidityMS) where K : no
 
     public V? AddOrUpdate(K key, Func<K, V?> addValueFactory, Func<K, V?, V?> updateValueFactory)
     {
-        lock (_cache) return Set(key, TryGetValue(key, out V? value) ? updateValueFactory(key, value) : addValueFactory(key)).data;
+        lock (_cache)
+            return Set(key, TryGetValue(key, out V? value) ? updateValueFactory(key, value) : addValueFactory(key)).data;
     }
 
     public bool TryAdd(K key, Func<K, V?> valueFactory)

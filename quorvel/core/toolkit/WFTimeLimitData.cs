@@ -29,9 +29,17 @@ public sealed class WFTimeLimitData<T> where T : class
         UpdateData(data);
     }
 
-    public void UpdateData(T? data) => (_data, _createTime) = (data, WFTimeUtils.GetUptime());
+    public void UpdateData(T? data)
+    {
+        _data = data;
+        _createTime = WFTimeUtils.GetUptime();
+    }
 
-    public void Clear() => (_data, _createTime) = (null, 0);
+    public void Clear()
+    {
+        _data = null;
+        _createTime = 0;
+    }
 
     /// <summary>One look at the clock, so that answer and value agree.</summary>
     internal bool TryRead(out T? value)

@@ -29,7 +29,11 @@ internal sealed class LongConnSession(int connectionId)
 
     public bool IsDone() => state == LongConnState.DISCONNECTED;
 
-    public void StartConnect() => (_startTime, state) = (WFTimeUtils.GetUptime(), LongConnState.CONNECTING);
+    public void StartConnect()
+    {
+        _startTime = WFTimeUtils.GetUptime();
+        state = LongConnState.CONNECTING;
+    }
 
     public void EndConnect(bool isSuccess)
     {

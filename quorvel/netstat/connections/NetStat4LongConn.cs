@@ -10,24 +10,43 @@ public sealed class NetStat4LongConn
 
     private readonly SortedList<int, LongConnSession> _sessions = [];
 
-    public void SetDestination(int id, string domain, int port) => With(id, session => (session.domain, session.port) = (domain, port));
+    public void SetDestination(int id, string domain, int port)
+    {
+        With(id, session =>
+        {
+            session.domain = domain;
+            session.port = port;
+        });
+    }
 
     public void SetDestination(int id, string domain, string ip, int port, int dnsTime) =>
-        With(id, session => (session.domain, session.port, session.ip, session.dnsTime) = (domain, port, ip, dnsTime));
+        With(id, session =>
+        {
+            session.domain = domain;
+            session.port = port;
+            session.ip = ip;
+            session.dnsTime = dnsTime;
+        });
 
-    public void OnStartConnect(int id) => With(id, session =>
+    public void OnStartConnect(int id)
     {
-        if (session.state != LongConnState.NEW) return;
-        session.StartConnect();
-        Logger.Debug($"[{id}] on start connect");
-    });
+        With(id, session =>
+        {
+            if (session.state != LongConnState.NEW) return;
+            session.StartConnect();
+            Logger.Debug($"[{id}] on start connect");
+        });
+    }
 
-    public void OnConnected(int id) => With(id, session =>
+    public void OnConnected(int id)
     {
-        if (session.state != LongConnState.CONNECTING) return;
-        session.EndConnect(isSuccess: true);
-        Logger.Debug($"[{id}] on connected");
-    });
+        With(id, session =>
+        {
+            if (session.state != LongConnState.CONNECTING) return;
+            session.EndConnect(isSuccess: true);
+            Logger.Debug($"[{id}] on connected");
+        });
+    }
 
     public void OnConnectError(int id) => End(id, "on");
 
@@ -44,27 +63,36 @@ public sealed class NetStat4LongConn
     public void ReportSinglePacketSent(int id) => Count(id, "packet sent", static (session, _) => session.AddSinglePacket());
 
     /// <summary>Ends every interval now. False when no connection is open or on its way.</summary>
-    public bool ForceFlushAll() => ForEachOpen(static (session, _) =>
+    public bool ForceFlushAll()
     {
-        Logger.Debug($"session [{session.id}] force flush");
-        session.ForceFlush();
-    });
+        return ForEachOpen(static (session, _) =>
+        {
+            Logger.Debug($"session [{session.id}] force flush");
+            session.ForceFlush();
+        });
+    }
 
     /// <summary>Lets every interval begin anew without writing.</summary>
-    public void ResetInterval() => ForEachOpen(static (session, now) =>
+    public void ResetInterval()
     {
-        Logger.Debug($"session [{session.id}] reset interval start time");
-        session.intervalStartTime = now;
-    });
+        ForEachOpen(static (session, now) =>
+        {
+            Logger.Debug($"session [{session.id}] reset interval start time");
+            session.intervalStartTime = now;
+        });
+    }
 
     /// <summary>Every frame.</summary>
-    public void CheckInterval() => ForEachOpen(static (session, now) =>
+    public void CheckInterval()
     {
-        if (now - session.intervalStartTime <= NetStatConfig.StatInterval) return;
-        session.intervalStartTime = now;
-        session.ForceFlush();
-        Logger.Debug($"session [{session.id}] flush when over the interval time");
-    });
+        ForEachOpen(static (session, now) =>
+        {
+            if (now - session.intervalStartTime <= NetStatConfig.StatInterval) return;
+            session.intervalStartTime = now;
+            session.ForceFlush();
+            Logger.Debug($"session [{session.id}] flush when over the interval time");
+        });
+    }
 
     private LongConnSession GetOrCreateSession(int id)
     {
@@ -87,14 +115,17 @@ public sealed class NetStat4LongConn
         if (session.state == LongConnState.CONNECTED) count(session, ms);
     }
 
-    private void End(int id, string how) => With(id, session =>
+    private void End(int id, string how)
     {
-        if (session.state is not (LongConnState.CONNECTING or LongConnState.CONNECTED)) return;
-        bool wasConnecting = session.state == LongConnState.CONNECTING;
-        if (wasConnecting) session.EndConnect(isSuccess: false);
-        session.Finish();
-        Logger.Debug($"[{id}] {how} {(wasConnecting ? "connect to server failed" : "connection broken")}");
-    });
+        With(id, session =>
+        {
+            if (session.state is not (LongConnState.CONNECTING or LongConnState.CONNECTED)) return;
+            bool wasConnecting = session.state == LongConnState.CONNECTING;
+            if (wasConnecting) session.EndConnect(isSuccess: false);
+            session.Finish();
+            Logger.Debug($"[{id}] {how} {(wasConnecting ? "connect to server failed" : "connection broken")}");
+        });
+    }
 
     private bool ForEachOpen(Action<LongConnSession, long> work)
     {

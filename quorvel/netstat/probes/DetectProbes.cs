@@ -66,9 +66,11 @@ internal sealed class DetectProbes(NetworkDetectTaskConfig task, WFLogger logger
 
     private async Task<bool> ProbeSocket(string endPoint, byte[] send, byte[] expected)
     {
-        if (endPoint.Split(':') is not [var host, var portText, ..]) throw new FormatException($"The destination {endPoint} has no port.");
+        if (endPoint.Split(':') is not [var host, var portText, ..])
+            throw new FormatException($"The destination {endPoint} has no port.");
         int port = int.Parse(portText, CultureInfo.InvariantCulture);
-        if (!IsIPAddressFormat(host)) host = await Host2IPAddress(host) ?? throw new FormatException($"{host} has no IPv4 address.");
+        if (!IsIPAddressFormat(host))
+            host = await Host2IPAddress(host) ?? throw new FormatException($"{host} has no IPv4 address.");
         var peer = new IPEndPoint(IPAddress.Parse(host), port);
 
         (bool success, long milliseconds) = await AsyncUtils.RunOutside(() => Exchange(peer, send, expected));
@@ -117,7 +119,8 @@ internal sealed class DetectProbes(NetworkDetectTaskConfig task, WFLogger logger
         logger.Debug($"HTTP {method} to ... {dest}");
 
         // The host's client may know other schemes, and would tell the service about local files.
-        if (new Uri(dest, UriKind.Absolute).Scheme is not ("http" or "https")) throw new FormatException($"{dest} is no web address.");
+        if (new Uri(dest, UriKind.Absolute).Scheme is not ("http" or "https"))
+            throw new FormatException($"{dest} is no web address.");
         byte[] body = DecodeData(task.SendDataType, task.SendData);
         var call = new HttpCall(HttpMethod.Parse(method), dest) { Body = body.Length > 0 ? body : null, Headers = { ["Connection"] = "close" } };
         if (task.Timeout > 0) call.Timeout = TimeSpan.FromMilliseconds(task.Timeout);

@@ -42,7 +42,8 @@ internal sealed class DetectTaskRunner(NetworkDetectTaskConfig task)
                 s_logger.Debug($"Run task -> {next}");
                 bool ok = await RunTask(next, token);
                 s_logger.Debug($"Task[{next.ID}] run {(ok ? "success" : "fail")}");
-                if ((ok || GivesUp(next, token)) && await GetMaxCompletedTaskID() < next.ID) await UpdateMaxCompletedTaskID(next.ID);
+                if ((ok || GivesUp(next, token)) && await GetMaxCompletedTaskID() < next.ID)
+                    await UpdateMaxCompletedTaskID(next.ID);
             }
 
             await NetStatSessionMgr.Instance.Pull();
@@ -76,11 +77,14 @@ internal sealed class DetectTaskRunner(NetworkDetectTaskConfig task)
     public static Task<int> GetMaxCompletedTaskID() =>
         AsyncUtils.OnMainThread(() => QuorvelRuntime.Host.GetInt(NetStatConfig.PERSISTENT_KEY_MAX_COMPLETED_TASK_ID));
 
-    public static Task UpdateMaxCompletedTaskID(int id) => AsyncUtils.OnMainThread(() =>
+    public static Task UpdateMaxCompletedTaskID(int id)
     {
-        s_logger.Debug($"update max completed task id {id}");
-        QuorvelRuntime.Host.SetInt(NetStatConfig.PERSISTENT_KEY_MAX_COMPLETED_TASK_ID, id);
-    });
+        return AsyncUtils.OnMainThread(() =>
+        {
+            s_logger.Debug($"update max completed task id {id}");
+            QuorvelRuntime.Host.SetInt(NetStatConfig.PERSISTENT_KEY_MAX_COMPLETED_TASK_ID, id);
+        });
+    }
 
     /// <summary>The outcome is that of the last attempt on the last destination. A probe that throws ends the run.</summary>
     public async Task<bool> Run(CancellationToken token)

@@ -29,8 +29,12 @@ internal static class ProtoExtensions
         }
     }
 
-    public static void SetTransfer(this NetworkEvent evt, long bytes, long milliseconds) =>
-        (evt.FileSize, evt.DownloadTime, evt.DownloadSpeed) = (bytes, milliseconds, milliseconds == 0 ? 0 : bytes * 1000 / milliseconds);
+    public static void SetTransfer(this NetworkEvent evt, long bytes, long milliseconds)
+    {
+        evt.FileSize = bytes;
+        evt.DownloadTime = milliseconds;
+        evt.DownloadSpeed = milliseconds == 0 ? 0 : bytes * 1000 / milliseconds;
+    }
 
     public static string? FirstIPv4(this IPAddress[] addresses) =>
         Array.Find(addresses, address => address.AddressFamily == AddressFamily.InterNetwork)?.ToString();

@@ -186,6 +186,7 @@ internal sealed class NetStatSessionMgr
     {
         if (response is not { IsSuccess: true }) return;
         Logger.Debug($"[GetLastUploadSeq] response:{response.Text}");
-        if (new JsonFields(response.Text).Number("UploadSeq") is { } seq) uploadedMaxSeq = Math.Max(uploadedMaxSeq, (long)seq);
+        if (new JsonFields(response.Text).Number("UploadSeq") is { } seq)
+            uploadedMaxSeq = Math.Max(uploadedMaxSeq, (long)seq);
     }
 }

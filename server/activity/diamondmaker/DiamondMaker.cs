@@ -22,7 +22,8 @@ internal sealed class DiamondMaker : Feature, IActivity, IListener<Purchased>
 
     public void On(Purchased news)
     {
-        if (news.Product.Currency is null && Calendar.RunFor(news.Player, Id) is not null) StateOf(news.Player).Payments++;
+        if (news.Product.Currency is null && Calendar.RunFor(news.Player, Id) is not null)
+            StateOf(news.Player).Payments++;
     }
 
     [Path("action/detail/", "id", Id)]

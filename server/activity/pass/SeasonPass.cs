@@ -114,7 +114,8 @@ internal sealed class SeasonPass : Feature, IActivity, IProductSource, IPrizeKin
         if (!StateOf(player).IsBought) return Refuse(ZALT_ERR.EPassNotPay);
         int count = form.Int("level"), reached = ReachedBy(player);
         if (count < 1 || count > Levels.Count - reached) return Refuse(ZALT_ERR.EPassData);
-        if (!player.TrySpend(Prop.Diamond, Get<Catalogue>().Find(player, BoostPid)!.Price * count)) return Refuse(ZALT_ERR.EDiamondNotEnough);
+        if (!player.TrySpend(Prop.Diamond, Get<Catalogue>().Find(player, BoostPid)!.Price * count))
+            return Refuse(ZALT_ERR.EDiamondNotEnough);
         player.SetAmount(Medal, MedalsTo(reached + count));
         return Ok(new passExchangeResp
         {
@@ -130,7 +131,8 @@ internal sealed class SeasonPass : Feature, IActivity, IProductSource, IPrizeKin
     {
         StateOf(player);
         string[] words = amount.Split(' ');
-        if (!int.TryParse(words[^1], out int number) || number < 0) throw new ControlException($"\"{amount}\" is no number of medals.");
+        if (!int.TryParse(words[^1], out int number) || number < 0)
+            throw new ControlException($"\"{amount}\" is no number of medals.");
         player.SetAmount(Medal, words.Length > 1 ? MedalsTo(number + 1) : number);
     }
 
@@ -161,7 +163,8 @@ internal sealed class SeasonPass : Feature, IActivity, IProductSource, IPrizeKin
     {
         IReadOnlyList<LevelRow> levels = Levels;
         int reached = 0;
-        for (long left = player.Amount(Medal); reached < levels.Count && left >= levels[reached].Medals; reached++) left -= levels[reached].Medals;
+        for (long left = player.Amount(Medal); reached < levels.Count && left >= levels[reached].Medals; reached++)
+            left -= levels[reached].Medals;
         return reached;
     }
 
@@ -182,11 +185,14 @@ internal sealed class SeasonPass : Feature, IActivity, IProductSource, IPrizeKin
                 ? Rewards.InCoins(player, prize.First, prize.Second)
                 : Rewards.Sized(player, prize.First, prize.Second));
 
-    private PassState StateOf(Player player) => Calendar.StateOf<PassState>(player, Id, (last, _) =>
+    private PassState StateOf(Player player)
     {
-        Settle(player, last);
-        player.SetAmount(Medal, 0);
-    });
+        return Calendar.StateOf<PassState>(player, Id, (last, _) =>
+        {
+            Settle(player, last);
+            player.SetAmount(Medal, 0);
+        });
+    }
 
     private void Settle(Player player, PassState state)
     {

@@ -68,7 +68,8 @@ internal sealed class WheelSkins : Feature, IActivity, IPrizeKind
     {
         var state = player.State<SkinState>();
         int skin = form.Int("id", -1);
-        if (form.Text("type") != Body || (skin != 0 && !state.Owned.Contains(skin))) return Refuse(ZALT_ERR.ESkinUpdateFail);
+        if (form.Text("type") != Body || (skin != 0 && !state.Owned.Contains(skin)))
+            return Refuse(ZALT_ERR.ESkinUpdateFail);
         state.Worn = skin;
         return Ok(new { });
     }

@@ -101,7 +101,10 @@ internal sealed class WheelEvents
         while (state.Paid < ReachedBy(state))
         {
             state.Paid++;
-            reply.Rewards.Add(new WheelEventLevelReward { Level = state.Paid, Reward = Rewards.Grant(player, PrizesOf(player, state, state.Paid)).ToMessage() });
+            reply.Rewards.Add(new WheelEventLevelReward
+            {
+                Level = state.Paid, Reward = Rewards.Grant(player, PrizesOf(player, state, state.Paid)).ToMessage(),
+            });
             if (player.VipUntil > Clock.Now) state.NoteVip(state.Paid);
         }
 
@@ -146,7 +149,8 @@ internal sealed class WheelEvents
         int points = multiple * deeds.Sum(deed => PointsFor(state.Kind, deed));
 
         // Points end at the last level, as in the client.
-        if (points > 0) state.Score = Math.Max(state.Score, Math.Min(state.Score + points, LevelsOf(state.Kind).Sum(level => (int)level.Rewards.Param)));
+        if (points > 0)
+            state.Score = Math.Max(state.Score, Math.Min(state.Score + points, LevelsOf(state.Kind).Sum(level => (int)level.Rewards.Param)));
     }
 
     private int PointsFor(Kind kind, Deed deed)
@@ -167,7 +171,8 @@ internal sealed class WheelEvents
     }
 
     private WheelEventLevelsConfig[] LevelsOf(Kind kind) =>
-        [.. Tables.Get<WheelEventLevelsConfigAry>(ConfigKeys.WheelEventLevelsConfig.Replace(".", Levels + ".")).Ary.Where(row => row.Id == (int)kind)];
+        [.. Tables.Get<WheelEventLevelsConfigAry>(ConfigKeys.WheelEventLevelsConfig.Replace(".", Levels + ".")).Ary
+            .Where(row => row.Id == (int)kind)];
 
     private int ReachedBy(EventState state)
     {

@@ -26,14 +26,16 @@ internal sealed class CashOutAudits : Feature, ISupportCounter
     /// <summary>Approves the oldest application that waits. Without one, the push is about an application that the player does not have.</summary>
     public void Surprise(Player player)
     {
-        if (player.State<CashOutState>().Applications.Exists(one => one.Status == EarningOnlineAuditStatus.Init)) AuditNow(player, "paid");
+        if (player.State<CashOutState>().Applications.Exists(one => one.Status == EarningOnlineAuditStatus.Init))
+            AuditNow(player, "paid");
         else Pushes.Send(player.Uid, new { msgType = "earningOnlineChange", id = 0, AuditStatus = (int)EarningOnlineAuditStatus.Success });
     }
 
     [Command("cash-audit", "paid or refused: the oldest application that waits is audited now, with this result")]
     public string AuditNow(Player player, string result)
     {
-        if (result is not ("paid" or "refused")) throw new ControlException("Usage: cash-audit paid, cash-audit refused");
+        if (result is not ("paid" or "refused"))
+            throw new ControlException("Usage: cash-audit paid, cash-audit refused");
         CashApplication application = player.State<CashOutState>().Applications.Find(one => one.Status == EarningOnlineAuditStatus.Init)
             ?? throw new ControlException("No application waits.");
         Deeds.Withdraw(new AuditDue(player.Uid, application.Id));
@@ -53,12 +55,15 @@ internal sealed class CashOutAudits : Feature, ISupportCounter
 
     /// <summary>The play money ("clams") buys nothing, so a prize of the game comes with it.</summary>
     public Prize[] GiftFor(Player player, long clams) =>
-        Tables.Rows<Gift>("CashOutGifts").LastOrDefault(row => row.Clams <= clams) is { } gift ? Rewards.Sized(player, gift.Prizes, gift.Amounts) : [];
+        Tables.Rows<Gift>("CashOutGifts").LastOrDefault(row => row.Clams <= clams) is { } gift
+        ? Rewards.Sized(player, gift.Prizes, gift.Amounts)
+        : [];
 
     /// <summary>By letter.</summary>
     public void SendGift(Player player, CashApplication application)
     {
-        if (GiftFor(player, application.Amount) is { Length: > 0 } gift) Get<HarbourPost>().Send(player, "toyBank", gift);
+        if (GiftFor(player, application.Amount) is { Length: > 0 } gift)
+            Get<HarbourPost>().Send(player, "toyBank", gift);
     }
 
     private sealed record Gift(int Clams, string[] Prizes, long[] Amounts);

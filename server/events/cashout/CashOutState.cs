@@ -74,8 +74,8 @@ internal sealed class CashApplication
     {
         var message = new EarningOnlineApplyInfo
         {
-            ApplyID = Id, Stage = Tier, WithDrawAmount = Amount, Country = Country.ToLowerInvariant(), ChannelType = Way, Channel = Channel, AuditStatus = Status,
-            ApplyTime = AppliedAt, FinishTime = FinishedAt, UpdateTime = Math.Max(AppliedAt, FinishedAt),
+            ApplyID = Id, Stage = Tier, WithDrawAmount = Amount, Country = Country.ToLowerInvariant(), ChannelType = Way, Channel = Channel,
+            AuditStatus = Status, ApplyTime = AppliedAt, FinishTime = FinishedAt, UpdateTime = Math.Max(AppliedAt, FinishedAt),
         };
         if (IsCard) message.PhoneInfo = Card();
         else

@@ -12,7 +12,8 @@ internal sealed class CashOutTables(Tables tables, string country)
         tables.Get<EarningOnlineWithdrawNewConfigAry>(ConfigKeys.EarningOnlineWithdrawStage).Ary.Where(row => IsOurs(row.Country));
 
     public EarningOnlineLotteryConfig[] Sectors =>
-        [.. tables.Get<EarningOnlineLotteryConfigAry>(ConfigKeys.EarningOnlineLotteryItem).Ary.Where(row => IsOurs(row.Country)).OrderBy(row => row.Case)];
+        [.. tables.Get<EarningOnlineLotteryConfigAry>(ConfigKeys.EarningOnlineLotteryItem).Ary.Where(row => IsOurs(row.Country))
+            .OrderBy(row => row.Case)];
 
     public int StageCount => tables.Get<EarningOnlineStageRewardConfigAry>(ConfigKeys.EarningOnlineInviteSuccReward).Ary.Count;
 
@@ -33,10 +34,12 @@ internal sealed class CashOutTables(Tables tables, string country)
     public bool Offers(string prizeKey, EarningOnlineChannelType way, string channel) => way switch
     {
         EarningOnlineChannelType.Phone => prizeKey == CashOuts.PhoneCard
-            && tables.Get<EarningOnlinePhoneProductConfigAry>(ConfigKeys.EarningOnlineWithdrawPhone).Ary.Any(row => IsOurs(row.Country) && row.Product == channel),
+            && tables.Get<EarningOnlinePhoneProductConfigAry>(ConfigKeys.EarningOnlineWithdrawPhone).Ary
+                .Any(row => IsOurs(row.Country) && row.Product == channel),
         EarningOnlineChannelType.Ewallet => prizeKey != CashOuts.PhoneCard && channel == Wallet,
         EarningOnlineChannelType.Bank => prizeKey != CashOuts.PhoneCard
-            && tables.Get<EarningOnlineCardConfigAry>(ConfigKeys.EarningOnlineWithdrawBank).Ary.Any(row => IsOurs(row.Country) && row.Name == channel),
+            && tables.Get<EarningOnlineCardConfigAry>(ConfigKeys.EarningOnlineWithdrawBank).Ary
+                .Any(row => IsOurs(row.Country) && row.Name == channel),
         _ => false,
     };
 

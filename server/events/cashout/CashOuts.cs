@@ -29,7 +29,10 @@ internal sealed class CashOuts : Feature, IActivity, IAdScene, IListener<FriendJ
     public Reply Describe(Player player, EarningOnlineInfoRpcReq request)
     {
         if (RunStateOf(player) is not { } state) return Refuse(ZALT_ERR.EActionOffOnline);
-        var reply = new EarningOnlineInfoRpcRsp { Coin = player.Amount(Tokens), RewardedInfo = InvitesOf(state), Withdraws = { CountsOf(player, state) } };
+        var reply = new EarningOnlineInfoRpcRsp
+        {
+            Coin = player.Amount(Tokens), RewardedInfo = InvitesOf(state), Withdraws = { CountsOf(player, state) },
+        };
         if (state.Waiting is { } prize) reply.LotteryReward = ToMessage(prize);
         return Ok(reply);
     }
@@ -107,7 +110,8 @@ internal sealed class CashOuts : Feature, IActivity, IAdScene, IListener<FriendJ
                 if (Calendar.RunFor(player, Id) is null) return Refuse(ZALT_ERR.EActionOffOnline);
                 if (tables.Tier(request.Stage) is not { } tier) return Refuse(ZALT_ERR.EParamVerify);
                 if (RefusalOf(player, state, tier) is { } refusal) return Refuse(refusal);
-                if (!player.TrySpend(Tokens, tables.PriceOf(tier))) return Refuse(ZALT_ERR.EEarningOnlineCoinNotEnough);
+                if (!player.TrySpend(Tokens, tables.PriceOf(tier)))
+                    return Refuse(ZALT_ERR.EEarningOnlineCoinNotEnough);
                 Count(state.Taken, tier.Sort);
                 Count(Today.Taken, tier.Sort);
                 key = tier.Reward.Type;
@@ -135,9 +139,10 @@ internal sealed class CashOuts : Feature, IActivity, IAdScene, IListener<FriendJ
         string account = request.ChannelNum.Trim();
         var application = new CashApplication
         {
-            Id = ++state.LastId, Tier = refused?.Tier ?? (request.ApplyType == ForTier ? request.Stage : 0), Amount = (int)amount, Country = player.Country,
-            Way = request.ChannelType, Channel = request.Channel, Holder = isPhone ? "" : request.Name.Trim(), AccountEnd = CashApplication.EndOf(account),
-            IsAccountTooShort = !isPhone && account.Length < ShortestAccount, AppliedAt = Clock.Now,
+            Id = ++state.LastId, Tier = refused?.Tier ?? (request.ApplyType == ForTier ? request.Stage : 0), Amount = (int)amount,
+            Country = player.Country,
+            Way = request.ChannelType, Channel = request.Channel, Holder = isPhone ? "" : request.Name.Trim(),
+            AccountEnd = CashApplication.EndOf(account), IsAccountTooShort = !isPhone && account.Length < ShortestAccount, AppliedAt = Clock.Now,
             IsApplyingPaid = refused?.IsApplyingPaid ?? false, // a second try is no second application to share
         };
         if (isPhone)
@@ -168,13 +173,15 @@ internal sealed class CashOuts : Feature, IActivity, IAdScene, IListener<FriendJ
 
     public void On(FriendJoined news)
     {
-        if (RunStateOf(news.Inviter) is { } state && state.Friends.Count < TablesFor(news.Inviter).StageCount) state.Friends.Add(news.Friend.Uid);
+        if (RunStateOf(news.Inviter) is { } state && state.Friends.Count < TablesFor(news.Inviter).StageCount)
+            state.Friends.Add(news.Friend.Uid);
     }
 
     /// <summary>Somebody else has taken a tier today. Nothing happens when that has reached its limit.</summary>
     public void TakeByOther(int tier)
     {
-        if (Tables.Get<EarningOnlineWithdrawNewConfigAry>(ConfigKeys.EarningOnlineWithdrawStage).Ary.FirstOrDefault(row => row.Sort == tier) is { } row
+        if (Tables.Get<EarningOnlineWithdrawNewConfigAry>(ConfigKeys.EarningOnlineWithdrawStage).Ary
+            .FirstOrDefault(row => row.Sort == tier) is { } row
             && Today.Taken.GetValueOrDefault(tier) < row.TotalApplyNum) Count(Today.Taken, tier);
     }
 
@@ -212,7 +219,8 @@ internal sealed class CashOuts : Feature, IActivity, IAdScene, IListener<FriendJ
             state.LastId = last.LastId;
             state.Applications = last.Applications;
             for (int stage = 1; stage <= last.Friends.Count; stage++)
-                if (PayStage(player, last, stage) is (ZALT_ERR.Init, var tokens)) Rewards.Add(player, tokens.Key, tokens.Amount);
+                if (PayStage(player, last, stage) is (ZALT_ERR.Init, var tokens))
+                    Rewards.Add(player, tokens.Key, tokens.Amount);
         })
         : null;
 
@@ -243,7 +251,8 @@ internal sealed class CashOuts : Feature, IActivity, IAdScene, IListener<FriendJ
         bool isRequest = way == ByRequest;
         var prize = new Prize(Tokens, isRequest ? rules.FbRewardCoin : rules.MsSendCoin);
         if (way is not (ByRequest or ByMessage)) return (ZALT_ERR.EParamVerify, prize);
-        if (isRequest ? state.RequestsPaid >= rules.FbSendNum : state.MessagesPaid >= rules.MsSendNum) return (ZALT_ERR.ERewardHasBeen, prize);
+        if (isRequest ? state.RequestsPaid >= rules.FbSendNum : state.MessagesPaid >= rules.MsSendNum)
+            return (ZALT_ERR.ERewardHasBeen, prize);
         bool Fits(Sent sent) => isRequest ? sent.Kind == SentKind.Invitation : sent is { Kind: SentKind.Message, Subject: InviteSubject };
         if (!Get<SocialCircles>().TryRedeem(player, Fits)) return (ZALT_ERR.ERewardHasBeen, prize);
         if (isRequest) state.RequestsPaid++;
@@ -269,7 +278,8 @@ internal sealed class CashOuts : Feature, IActivity, IAdScene, IListener<FriendJ
             ? application is { Status: EarningOnlineAuditStatus.Success, IsPaymentPaid: false }
             : application is { Way: not EarningOnlineChannelType.Phone, IsApplyingPaid: false });
         string type = isOfPayment ? "EarningOnlineReceive" : "EarningOnlineApply";
-        if (shared is null || !Get<SocialCircles>().TryRedeemShare(player, type)) return (ZALT_ERR.ERewardHasBeen, prize);
+        if (shared is null || !Get<SocialCircles>().TryRedeemShare(player, type))
+            return (ZALT_ERR.ERewardHasBeen, prize);
         if (isOfPayment) shared.IsPaymentPaid = true;
         else shared.IsApplyingPaid = true;
         return (ZALT_ERR.Init, prize);

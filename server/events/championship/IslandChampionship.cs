@@ -68,7 +68,8 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
                 .Select(row => new JsonObject { ["id"] = row.Place, ["rewardList"] = Prize.ToJson(PrizesOf(player, row)) })]),
         };
         var points = new JsonObject();
-        foreach (ChampionshipPoints row in Tables.Rows<ChampionshipPoints>("ChampionshipPoints")) points[row.Type] = new JsonObject { ["value"] = row.Points };
+        foreach (ChampionshipPoints row in Tables.Rows<ChampionshipPoints>("ChampionshipPoints"))
+            points[row.Type] = new JsonObject { ["value"] = row.Points };
         data["zhuanpanCfg"] = points;
         data["cfg"] = new JsonObject
         {
@@ -88,7 +89,10 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
         long then = Math.Min(Clock.Now, EndOf(group));
         reply.RankList.AddRange(group.Rivals.Select(rival => (Player: Players.Get(rival.Uid), Score: rival.ScoreAt(then)))
             .Append((Player: player, group.Score)).OrderByDescending(row => row.Score).ThenBy(row => row.Player != player)
-            .Select(row => new StarCompRankItem { BasicInfo = row.Player.Card().BasicInfo(Clock.Now), Score = (int)row.Player.Stars, AddScore = row.Score }));
+            .Select(row => new StarCompRankItem
+            {
+                BasicInfo = row.Player.Card().BasicInfo(Clock.Now), Score = (int)row.Player.Stars, AddScore = row.Score,
+            }));
         return Ok(reply);
     }
 
@@ -96,7 +100,8 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
     public Reply Claim(Player player)
     {
         var group = player.State<ChampionshipGroup>();
-        if (StatusOf(player) != Status.Finished || RankPrizes(player, group) is not { Count: > 0 } prizes) return Refuse(ZALT_ERR.EHasReward);
+        if (StatusOf(player) != Status.Finished || RankPrizes(player, group) is not { Count: > 0 } prizes)
+            return Refuse(ZALT_ERR.EHasReward);
         group.IsDone = true;
         if (RankOf(player) <= Honoured) Get<HeadFrames>().Honour(player, "championship");
         return Ok(new { reward = Rewards.Grant(player, prizes).ToJson() });
@@ -105,9 +110,11 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
     [Path("starComp/stageReward")]
     public Reply OpenStage(Player player, Form form)
     {
-        if (Stages.FirstOrDefault(row => row.Place == form.Int("stage")) is not { } stage) return Refuse(ZALT_ERR.ERewardCondition);
+        if (Stages.FirstOrDefault(row => row.Place == form.Int("stage")) is not { } stage)
+            return Refuse(ZALT_ERR.ERewardCondition);
         var group = player.State<ChampionshipGroup>();
-        if (StatusOf(player) == Status.None || !group.HasStages || group.Score < stage.Score) return Refuse(ZALT_ERR.ERewardCondition);
+        if (StatusOf(player) == Status.None || !group.HasStages || group.Score < stage.Score)
+            return Refuse(ZALT_ERR.ERewardCondition);
         if (!group.Opened.Add(stage.Place)) return Refuse(ZALT_ERR.EHasReward);
         return Ok(new { reward = Rewards.Grant(player, PrizesOf(player, stage)).ToJson(), savingRewardCfg = DescribeStages(player) });
     }
@@ -116,7 +123,8 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
     [Path("starComp/del")]
     public Reply Forget(Player player)
     {
-        if (StatusOf(player) == Status.Finished && RankOf(player) > Rules.RewardedRanks) player.State<ChampionshipGroup>().IsDone = true;
+        if (StatusOf(player) == Status.Finished && RankOf(player) > Rules.RewardedRanks)
+            player.State<ChampionshipGroup>().IsDone = true;
         return Ok();
     }
 
@@ -145,7 +153,9 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
     private Status StatusOf(Player player)
     {
         var group = player.State<ChampionshipGroup>();
-        return group.IsDone ? Status.None : EndOf(group) > Clock.Now ? Status.Competing : Status.Finished;
+        return group.IsDone ? Status.None
+            : EndOf(group) > Clock.Now ? Status.Competing
+            : Status.Finished;
     }
 
     private int RankOf(Player player) => RankIn(player.State<ChampionshipGroup>());
@@ -154,30 +164,37 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
 
     // A command may end a run early.
     private long EndOf(ChampionshipGroup group) =>
-        (Calendar.Current(Id) is { } run && run.Number == group.Period ? run : Calendar.Last(Id) is { } last && last.Number == group.Period ? last : null)?.End
+        (Calendar.Current(Id) is { } run && run.Number == group.Period
+            ? run
+            : Calendar.Last(Id) is { } last && last.Number == group.Period ? last : null)?.End
         ?? group.End;
 
     /// <summary>Enters the player if need be.</summary>
-    private ChampionshipGroup GroupIn(Player player, ActivityRun run) => player.State<ChampionshipGroup>(run.Number, (last, group) =>
+    private ChampionshipGroup GroupIn(Player player, ActivityRun run)
     {
-        SendUnclaimed(player, last, isNewRun: true);
-        group.End = run.End;
-        group.HasStages = run.Sid == WithStages;
-        group.IsDone = false;
-
-        // Twice as many neighbours as places, so that the next group has other faces.
-        List<PlayerCard> near = [.. Players.Cards.Where(card => card.IsMadeUp && !card.IsAway(Clock.Now)).OrderBy(card => Math.Abs(card.IslandId - player.Island.Id))
-            .ThenBy(card => card.Uid).Take(2 * Rules.GroupSize)];
-        double pace = Get<DayOfPlay>().Sized(Rules.BestPoints) * Dice.Between(100 - Rules.FieldPercent, 100 + Rules.FieldPercent) / 100.0;
-        while (group.Rivals.Count < Rules.GroupSize - 1 && near.Count > 0)
+        return player.State<ChampionshipGroup>(run.Number, (last, group) =>
         {
-            PlayerCard rival = Dice.Pick(near);
-            near.Remove(rival);
-            int luck = Dice.Between(100 - Rules.LuckPercent, 100 + Rules.LuckPercent);
-            group.Rivals.Add(new ChampionshipRival(rival.Uid, Math.Max(1, (int)(pace * luck / 100)), Clock.Now - Dice.Between(0, Rules.LongestLead), Swing: 1));
-            pace = pace * Rules.NextPercent / 100;
-        }
-    });
+            SendUnclaimed(player, last, isNewRun: true);
+            group.End = run.End;
+            group.HasStages = run.Sid == WithStages;
+            group.IsDone = false;
+
+            // Twice as many neighbours as places, so that the next group has other faces.
+            List<PlayerCard> near = [.. Players.Cards.Where(card => card.IsMadeUp && !card.IsAway(Clock.Now))
+                .OrderBy(card => Math.Abs(card.IslandId - player.Island.Id))
+                .ThenBy(card => card.Uid).Take(2 * Rules.GroupSize)];
+            double pace = Get<DayOfPlay>().Sized(Rules.BestPoints) * Dice.Between(100 - Rules.FieldPercent, 100 + Rules.FieldPercent) / 100.0;
+            while (group.Rivals.Count < Rules.GroupSize - 1 && near.Count > 0)
+            {
+                PlayerCard rival = Dice.Pick(near);
+                near.Remove(rival);
+                int luck = Dice.Between(100 - Rules.LuckPercent, 100 + Rules.LuckPercent);
+                group.Rivals.Add(new ChampionshipRival(rival.Uid, Math.Max(1, (int)(pace * luck / 100)),
+                    Clock.Now - Dice.Between(0, Rules.LongestLead), Swing: 1));
+                pace = pace * Rules.NextPercent / 100;
+            }
+        });
+    }
 
     private void SendUnclaimed(Player player, ChampionshipGroup group, bool isNewRun)
     {
@@ -202,7 +219,8 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
     private List<Prize> RankPrizes(Player player, ChampionshipGroup group)
     {
         int rank = RankIn(group);
-        return [.. Tables.Rows<ChampionshipPrize>("ChampionshipPrizes").Where(row => row.For == ForRank && row.Place == rank && rank <= Rules.RewardedRanks)
+        return [.. Tables.Rows<ChampionshipPrize>("ChampionshipPrizes")
+            .Where(row => row.For == ForRank && row.Place == rank && rank <= Rules.RewardedRanks)
             .SelectMany(row => PrizesOf(player, row))];
     }
 
@@ -214,7 +232,8 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
         bool isOpen(int stage) => StatusOf(player) != Status.None && group.Opened.Contains(stage);
         return [.. Stages.Select(row => new JsonObject
         {
-            ["index"] = row.Place, ["needScore"] = row.Score, ["reward"] = Prize.ToJson(PrizesOf(player, row)), ["hasOpend"] = isOpen(row.Place) ? 1 : 0,
+            ["index"] = row.Place, ["needScore"] = row.Score, ["reward"] = Prize.ToJson(PrizesOf(player, row)),
+            ["hasOpend"] = isOpen(row.Place) ? 1 : 0,
         })];
     }
 }

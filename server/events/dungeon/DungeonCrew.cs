@@ -49,7 +49,8 @@ internal sealed class DungeonCrew : Feature, IHabit, IChatExtra
     /// <summary>A player's call to the union. What the card says is the battle as it is.</summary>
     public bool Accept(Player sender, string? room, JsonObject append)
     {
-        if (Get<Unions>().Of(sender) is not { } union || room != union.Key || Dungeons.LatestOf(sender) is not { IsRunning: true } battle) return false;
+        if (Get<Unions>().Of(sender) is not { } union || room != union.Key || Dungeons.LatestOf(sender) is not { IsRunning: true } battle)
+            return false;
         append.Clear();
         append.With(new { ExtraChatType, dungeonId = battle.Id, friendId = sender.Uid, remainHp = battle.Hp, totalHp = battle.TotalHp });
         Call(battle, union.Members.Select(member => member.Uid));
@@ -61,7 +62,8 @@ internal sealed class DungeonCrew : Feature, IHabit, IChatExtra
     {
         if (Get<PeopleLife>().IsStill || !player.Claims.TryOnce("dungeonFriends")) return;
         Player[] free = [.. player.Friends.Keys.Select(Players.Get).Where(friend => friend.IsMadeUp && Dungeons.LatestOf(friend) is null)];
-        foreach ((Player friend, BattleOutcome outcome) in free.Zip([BattleOutcome.Running, .. Outcomes])) Stage(friend, outcome);
+        foreach ((Player friend, BattleOutcome outcome) in free.Zip([BattleOutcome.Running, .. Outcomes]))
+            Stage(friend, outcome);
     }
 
     [Due]
@@ -138,7 +140,8 @@ internal sealed class DungeonCrew : Feature, IHabit, IChatExtra
         DungeonBattle battle = Dungeons.Begin(owner, began);
         Player[] crew = [owner, .. Crew(owner).Take(Rules.AtOnce)];
         int least = outcome == BattleOutcome.Won ? 0 : battle.TotalHp / 2;
-        for (int shot = 0; battle.IsRunning && battle.Hp > least; shot++) Shots.Fire(battle, crew[shot % crew.Length], began + shot * Rules.ShellPauseMin);
+        for (int shot = 0; battle.IsRunning && battle.Hp > least; shot++)
+            Shots.Fire(battle, crew[shot % crew.Length], began + shot * Rules.ShellPauseMin);
         Dungeons.Find(battle.Id);
     }
 
@@ -147,7 +150,8 @@ internal sealed class DungeonCrew : Feature, IHabit, IChatExtra
     private void Order(DungeonBattle battle, Player person, long time)
     {
         int shells = Rules.MonsterOf(Players.Get(battle.Owner).Island.Id).Shells;
-        if (time < battle.EndsAt) Deeds.At(time, new Volley(battle.Id, person.Uid, Dice.Between(shells, shells * 4 / 3)));
+        if (time < battle.EndsAt)
+            Deeds.At(time, new Volley(battle.Id, person.Uid, Dice.Between(shells, shells * 4 / 3)));
     }
 
     /// <summary>The next of the shells that a helper has left.</summary>

@@ -15,11 +15,14 @@ internal sealed class DungeonShots : Feature
     [Path("dungeon/attack")]
     public Reply Attack(Player player, Form form)
     {
-        (string id, string data) = (form.Text("dungeon_id"), form.Text("data"));
-        if (form.Text("sign") != Code.Sign(data, id) || Code.Decode(data) is not { } shot) return Refuse(ZALT_ERR.EDungeonSign);
+        string id = form.Text("dungeon_id");
+        string data = form.Text("data");
+        if (form.Text("sign") != Code.Sign(data, id) || Code.Decode(data) is not { } shot)
+            return Refuse(ZALT_ERR.EDungeonSign);
         if (Dungeons.Find(id) is not { } battle) return Refuse(ZALT_ERR.EDungeonGetDungeonEmpty);
         if (battle.Find(player.Uid) is not { } fighter) return Refuse(ZALT_ERR.EDungeonAttackUserNotIn);
-        if (!battle.IsRunning) return Refuse(battle.Outcome == BattleOutcome.Won ? ZALT_ERR.EDungeonAttackBossDie : ZALT_ERR.EDungeonGetDungeonEmpty);
+        if (!battle.IsRunning)
+            return Refuse(battle.Outcome == BattleOutcome.Won ? ZALT_ERR.EDungeonAttackBossDie : ZALT_ERR.EDungeonGetDungeonEmpty);
         if (!IsPossible(shot, battle, fighter)) return Refuse(ZALT_ERR.EDungeonAttackDamage);
         long now = Clock.Microseconds / 1000;
         if (now - fighter.ShotAt < Rules.ShotPause) return Refuse(ZALT_ERR.EDungeonAttackFrequently);
@@ -35,10 +38,12 @@ internal sealed class DungeonShots : Feature
         if (isLessonOver) EndLesson(battle, player);
         JsonObject reply = Dungeons.Supplies(player).With(StatusOf(battle, Clock.Now)).With(new
         {
-            hp = battle.TotalHp, remain_hp = battle.Hp, doubleTime = Math.Max(0, fighter.RageUntil - Clock.Now), player_list = Dungeons.PlayersOf(battle),
+            hp = battle.TotalHp, remain_hp = battle.Hp, doubleTime = Math.Max(0, fighter.RageUntil - Clock.Now),
+            player_list = Dungeons.PlayersOf(battle),
         });
         if (isLessonOver) reply["dunGuide"] = 1;
-        if (!battle.IsRunning && Spoils.Of(player, battle.Id) is { } spoil) reply["dungeon_info"] = DungeonSpoils.Describe(spoil);
+        if (!battle.IsRunning && Spoils.Of(player, battle.Id) is { } spoil)
+            reply["dungeon_info"] = DungeonSpoils.Describe(spoil);
         return Ok(reply);
     }
 
@@ -59,7 +64,8 @@ internal sealed class DungeonShots : Feature
         fighter.Damage += damage * multiple;
         int weakenings = Rules.Weakenings(battle.Hp, battle.TotalHp);
         battle.Hp = Math.Max(0, battle.Hp - damage * multiple);
-        if (battle.Hp > 0 && Rules.Weakenings(battle.Hp, battle.TotalHp) > weakenings) battle.WeakUntil = time + Rules.WeakSeconds;
+        if (battle.Hp > 0 && Rules.Weakenings(battle.Hp, battle.TotalHp) > weakenings)
+            battle.WeakUntil = time + Rules.WeakSeconds;
 
         // Shells fired in a rage do not lead to the next one, or it would never end.
         fighter.PerfectsInARow = damage >= LeastPerfect && !isRaging ? fighter.PerfectsInARow + 1 : 0;
@@ -74,7 +80,8 @@ internal sealed class DungeonShots : Feature
             msgType = Dungeons.Id, type = "attack", dungeon_id = battle.Id, uid = fighter.Uid, name = fighter.Name, damage = damage * multiple,
             ramain_hp = battle.Hp,
         });
-        foreach (Fighter other in battle.Fighters.Where(other => other != fighter)) Pushes.Send(other.Uid, push.DeepClone());
+        foreach (Fighter other in battle.Fighters.Where(other => other != fighter))
+            Pushes.Send(other.Uid, push.DeepClone());
         if (battle.Hp > 0) return;
         if (battle.IsLesson) Players.Get(battle.Owner).State<DungeonState>().HadLesson = true;
         Spoils.Divide(battle, fighter.Uid, time);

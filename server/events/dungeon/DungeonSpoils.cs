@@ -57,7 +57,9 @@ internal sealed class DungeonSpoils : Feature
             return (JsonNode?)owner.Profile(Clock.Now).With(new
             {
                 dungeon_id = spoil.Battle, damage = spoil.Damage, multiple = spoil.Times, result = Prize.ToJson(spoil.Prizes),
-                type = spoil.IsClaimed ? "rewardDone" : spoil.Until > Clock.Now ? "reward" : "rewardOut",
+                type = spoil.IsClaimed ? "rewardDone"
+                    : spoil.Until > Clock.Now ? "reward"
+                    : "rewardOut",
             });
         })]));
     }

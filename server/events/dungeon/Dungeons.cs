@@ -100,7 +100,8 @@ internal sealed class Dungeons : Feature, IActivity
         });
         if (waiting is [var newest, ..]) data["dungeon_info"] = DungeonSpoils.Describe(newest);
         Reply reply = Ok(data);
-        if (Find(state.LostUntold) is { } lost) reply.Beside(new { fail = new { dungeon_id = lost.Id }, hp = lost.TotalHp, remain_hp = lost.Hp });
+        if (Find(state.LostUntold) is { } lost)
+            reply.Beside(new { fail = new { dungeon_id = lost.Id }, hp = lost.TotalHp, remain_hp = lost.Hp });
         state.LostUntold = "";
         return reply;
     }
@@ -122,13 +123,16 @@ internal sealed class Dungeons : Feature, IActivity
     [Path("dungeon/join")]
     public Reply Join(Player player, Form form)
     {
-        if (Find(form.Text("dungeon_id")) is not { } battle || battle.Owner != form.Int("uid")) return Refuse(ZALT_ERR.EDungeonGetDungeonEmpty);
+        if (Find(form.Text("dungeon_id")) is not { } battle || battle.Owner != form.Int("uid"))
+            return Refuse(ZALT_ERR.EDungeonGetDungeonEmpty);
         if (!MayJoin(player, battle)) return Refuse(ZALT_ERR.EDungeonAttackUserNotIn);
-        if (!battle.IsRunning) return Refuse(battle.Outcome == BattleOutcome.Won ? ZALT_ERR.EDungeonJoinButDeath : ZALT_ERR.EDungeonGetDungeonEmpty);
+        if (!battle.IsRunning)
+            return Refuse(battle.Outcome == BattleOutcome.Won ? ZALT_ERR.EDungeonJoinButDeath : ZALT_ERR.EDungeonGetDungeonEmpty);
         battle.Join(player);
         player.State<DungeonState>().Joined = battle.Id;
         Get<DungeonCrew>().Accompany(battle, player);
-        return Ok(Supplies(player).With(Describe(battle)).With(new { boss_status = battle.WeakUntil > Clock.Now ? 1 : 0, player_list = PlayersOf(battle) }));
+        return Ok(Supplies(player).With(Describe(battle))
+            .With(new { boss_status = battle.WeakUntil > Clock.Now ? 1 : 0, player_list = PlayersOf(battle) }));
     }
 
     /// <summary>Who has done how much. There is nothing to tell while the monster lives.</summary>
@@ -198,7 +202,8 @@ internal sealed class Dungeons : Feature, IActivity
     {
         IEnumerable<(int Uid, string Name, int Damage)> all = battle.Fighters.Select(fighter => (fighter.Uid, fighter.Name, fighter.Damage));
         if (battle.FriendlyDamage > 0) all = all.Append((0, "", battle.FriendlyDamage));
-        return new JsonArray([.. all.OrderByDescending(fighter => fighter.Damage).Select(fighter => Json.From(new { uid = fighter.Uid, name = fighter.Name, damage = fighter.Damage }))]);
+        return new JsonArray([.. all.OrderByDescending(fighter => fighter.Damage)
+            .Select(fighter => Json.From(new { uid = fighter.Uid, name = fighter.Name, damage = fighter.Damage }))]);
     }
 
     private static string IdOf(Player owner, int number) => $"{owner.Uid}-{number}";

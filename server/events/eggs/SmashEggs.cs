@@ -32,7 +32,8 @@ internal sealed class SmashEggs : RunEvent<EggState>, IActivity, IAdScene, IList
     public void On(Spun news)
     {
         if (news.Player.IsMadeUp || news.Player.IsNovice || Array.IndexOf(Rules.Sources, news.Type) is not (>= 0 and var source)) return;
-        if (StateOf(news.Player) is { Status: EggStatus.Collecting } state) Collect(state, Rules.Hammers[source] * news.Multiple);
+        if (StateOf(news.Player) is { Status: EggStatus.Collecting } state)
+            Collect(state, Rules.Hammers[source] * news.Multiple);
     }
 
     public bool IsOpen(Player player, string scene) => StateOf(player) is not null;
@@ -54,10 +55,13 @@ internal sealed class SmashEggs : RunEvent<EggState>, IActivity, IAdScene, IList
         if (StateOf(player) is not { } state) return Refuse(ZALT_ERR.EActionOffOnline);
         int egg = form.Int("pos");
         bool isRevived = state.Status == EggStatus.Revived;
-        if (!isRevived && state.Status != EggStatus.Ready || egg is < 1 or > Eggs || isRevived && egg == state.Smashed) return Refuse(ZALT_ERR.EParamVerify);
+        if (!isRevived && state.Status != EggStatus.Ready || egg is < 1 or > Eggs || isRevived && egg == state.Smashed)
+            return Refuse(ZALT_ERR.EParamVerify);
 
         LevelRow level = Levels[state.Level - 1];
-        (int ordered, state.Ordered, state.Smashed) = (state.Ordered, 0, egg);
+        int ordered = state.Ordered;
+        state.Ordered = 0;
+        state.Smashed = egg;
         bool mayHideClown = !isRevived && !level.IsSafe;
         if (mayHideClown && (ordered < 0 || ordered == 0 && Dice.Between(1, Eggs) == 1))
         {
@@ -82,7 +86,8 @@ internal sealed class SmashEggs : RunEvent<EggState>, IActivity, IAdScene, IList
     public Reply PayOff(Player player, Form form)
     {
         if (StateOf(player) is not { } state) return Refuse(ZALT_ERR.EActionOffOnline);
-        if (state.Status != EggStatus.Clown || form.Text("pid") != ReviveProduct || form.Int("count") != 1) return Refuse(ZALT_ERR.EParamVerify);
+        if (state.Status != EggStatus.Clown || form.Text("pid") != ReviveProduct || form.Int("count") != 1)
+            return Refuse(ZALT_ERR.EParamVerify);
         (string currency, long price) = ReviveCost(player, state);
         if (!player.TrySpend(currency, price))
         {
@@ -116,7 +121,9 @@ internal sealed class SmashEggs : RunEvent<EggState>, IActivity, IAdScene, IList
     [Command("next-egg", "what the next egg holds: clown, or which prize of its level from 1, the best one last")]
     public void Order(Player player, string content) =>
         Running(player).Ordered = content == "clown" ? -1
-            : int.TryParse(content, out int number) && number is >= 1 and <= Eggs ? number : throw new ControlException("Usage: next-egg clown, next-egg 3");
+            : int.TryParse(content, out int number) && number is >= 1 and <= Eggs
+                ? number
+                : throw new ControlException("Usage: next-egg clown, next-egg 3");
 
     [Command("egg-level", "takes a game with the eggs to this level, with what its eggs would have brought at least")]
     public void GoTo(Player player, int number)
@@ -125,7 +132,8 @@ internal sealed class SmashEggs : RunEvent<EggState>, IActivity, IAdScene, IList
         if (number < 1 || number > Levels.Count) throw new ControlException($"There are {Levels.Count} levels.");
         state.EndGame();
         Collect(state, Rules.Target);
-        foreach (LevelRow level in Levels.Take(number - 1)) state.Win(Rewards.Sized(player, level.Prizes, level.Amounts)[0]);
+        foreach (LevelRow level in Levels.Take(number - 1))
+            state.Win(Rewards.Sized(player, level.Prizes, level.Amounts)[0]);
         state.Level = number;
         state.Smashed = number > 1 ? 1 : 0;
     }
@@ -138,7 +146,11 @@ internal sealed class SmashEggs : RunEvent<EggState>, IActivity, IAdScene, IList
 
     protected override IEnumerable<Prize> Owed(Player player, EggState state) => state.Status == EggStatus.Clown ? [] : state.Won;
 
-    private static void Revive(EggState state) => (state.Status, state.Revives) = (EggStatus.Revived, state.Revives + 1);
+    private static void Revive(EggState state)
+    {
+        state.Status = EggStatus.Revived;
+        state.Revives++;
+    }
 
     private void Collect(EggState state, int count)
     {

@@ -62,7 +62,8 @@ internal sealed class FruitOrders : PropEvent<FruitState>, IAdScene, IListener<S
     {
         if (!TakesPart(claim.Player)) return ZALT_ERR.EActionOffOnline;
         for (int i = 0; i < claim.Prizes.Count; i++)
-            if (claim.Prizes[i] is { Key: Fruit, SubKey: 0 } prize) claim.Prizes[i] = prize with { SubKey = Find(claim.Player) };
+            if (claim.Prizes[i] is { Key: Fruit, SubKey: 0 } prize)
+                claim.Prizes[i] = prize with { SubKey = Find(claim.Player) };
         return ZALT_ERR.Init;
     }
 
@@ -94,7 +95,8 @@ internal sealed class FruitOrders : PropEvent<FruitState>, IAdScene, IListener<S
         if (!TakesPart(player)) return Refuse(ZALT_ERR.EActionOffOnline);
         FruitState state = StateOf(player);
         if (IsOver(state) || Clock.Now < state.OpensAt) return Refuse(ZALT_ERR.EFruitData);
-        if (OrdersOf(player, state).Find(order => order.Id == form.Int("id")) is not { } order) return Refuse(ZALT_ERR.EFruitData);
+        if (OrdersOf(player, state).Find(order => order.Id == form.Int("id")) is not { } order)
+            return Refuse(ZALT_ERR.EFruitData);
         if (order.IsTaken) return Refuse(ZALT_ERR.EFruitHasReceive);
         if (state.Stock.Count(order.Kind) < order.Need) return Refuse(ZALT_ERR.EFruitNumber);
         state.Stock.Use(order.Kind, order.Need);
@@ -111,7 +113,8 @@ internal sealed class FruitOrders : PropEvent<FruitState>, IAdScene, IListener<S
     {
         if (!TakesPart(player)) return Refuse(ZALT_ERR.EActionOffOnline);
         FruitState state = StateOf(player);
-        if (IsOver(state) || !OrdersOf(player, state).TrueForAll(order => order.IsTaken)) return Refuse(ZALT_ERR.EFruitData);
+        if (IsOver(state) || !OrdersOf(player, state).TrueForAll(order => order.IsTaken))
+            return Refuse(ZALT_ERR.EFruitData);
         Granted box = Rewards.Grant(player, BoxOf(player, state));
         state.Batch++;
         state.Taken.Clear();
@@ -173,7 +176,8 @@ internal sealed class FruitOrders : PropEvent<FruitState>, IAdScene, IListener<S
             {
                 simple = OrdersOf(player, state).Select(order => new
                 {
-                    subType = order.Kind, id = order.Id, number = order.Need, status = order.IsTaken ? Taken : 0, reward = Prize.ToJson([order.Prize]),
+                    subType = order.Kind, id = order.Id, number = order.Need, status = order.IsTaken ? Taken : 0,
+                    reward = Prize.ToJson([order.Prize]),
                 }),
                 final = new { reward = IsOver(state) ? [] : Prize.ToJson(BoxOf(player, state)) },
             },

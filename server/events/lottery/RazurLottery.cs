@@ -56,13 +56,15 @@ internal sealed class RazurLottery : RunEvent<RazurLotteryState>, IActivity, IAd
     public Reply Draw(Player player, RazurLotteryReq request)
     {
         if (StateOf(player) is not { } state) return Refuse(ZALT_ERR.EActionOffOnline);
-        if (Party.Draws.FirstOrDefault(draw => draw.Times == request.MultiPle) is not { } price) return Refuse(ZALT_ERR.EParamVerify);
+        if (Party.Draws.FirstOrDefault(draw => draw.Times == request.MultiPle) is not { } price)
+            return Refuse(ZALT_ERR.EParamVerify);
         if (!player.TrySpend(Carrot, price.Cost)) return Refuse(ZALT_ERR.EPopsNotEnough);
 
         Dictionary<int, Prize> before = Party.Cells.ToDictionary(cell => cell.Id, cell => PrizeOf(player, cell));
         List<PartyCell> hit = [];
         Granted won = Rewards.Grant(player, Draws());
-        foreach ((PartyCell cell, Prize prize) in hit.Zip(won.Prizes).Where(pair => pair.First.IsRare)) Announce(player, prize);
+        foreach ((PartyCell cell, Prize prize) in hit.Zip(won.Prizes).Where(pair => pair.First.IsRare))
+            Announce(player, prize);
         state.Draws += price.Times;
         return Ok(new RazurLotteryRsp
         {
@@ -89,7 +91,8 @@ internal sealed class RazurLottery : RunEvent<RazurLotteryState>, IActivity, IAd
     public Reply Claim(Player player, RazurStageRewardReq request)
     {
         if (StateOf(player) is not { } state) return Refuse(ZALT_ERR.EActionOffOnline);
-        if (Party.Stages.FirstOrDefault(stage => stage.Id == request.Stage) is not { } stage) return Refuse(ZALT_ERR.EParamVerify);
+        if (Party.Stages.FirstOrDefault(stage => stage.Id == request.Stage) is not { } stage)
+            return Refuse(ZALT_ERR.EParamVerify);
         if (state.Draws < stage.Draws) return Refuse(ZALT_ERR.EConditionNotMet);
         if (!state.Claimed.Add(stage.Id)) return Refuse(ZALT_ERR.ERewardFailed);
         return Ok(new RazurStageRewardRsp { Reward = Rewards.Grant(player, Rewards.Sized(player, stage.Goods, stage.Amounts)).ToMessage() });
@@ -98,7 +101,8 @@ internal sealed class RazurLottery : RunEvent<RazurLotteryState>, IActivity, IAd
     public void On(Spun news)
     {
         if (news.Player.IsMadeUp || !TakesPart(news.Player)) return;
-        if (Dice.Times(Party.FindPercent * news.Multiple, together: 2) is > 0 and var found) Rewards.Push(news.Player, new Prize(Carrot, found));
+        if (Dice.Times(Party.FindPercent * news.Multiple, together: 2) is > 0 and var found)
+            Rewards.Push(news.Player, new Prize(Carrot, found));
     }
 
     public bool IsOpen(Player player, string scene) => TakesPart(player);
@@ -112,7 +116,8 @@ internal sealed class RazurLottery : RunEvent<RazurLotteryState>, IActivity, IAd
     }
 
     public IEnumerable<Product> Listed(Player player) => Party.Packs.Select(pack =>
-        new Product(pack.Pid, (BuyType)pack.BuyType, pack.Price, [new Prize(Carrot, pack.Carrots, pack.Picture)]) { Look = new ProductLook(pack.Flag) });
+        new Product(pack.Pid, (BuyType)pack.BuyType, pack.Price,
+            [new Prize(Carrot, pack.Carrots, pack.Picture)]) { Look = new ProductLook(pack.Flag) });
 
     public ZALT_ERR? Refusal(Player player, Product product) => TakesPart(player) ? null : ZALT_ERR.EProductOffOnline;
 
@@ -136,7 +141,8 @@ internal sealed class RazurLottery : RunEvent<RazurLotteryState>, IActivity, IAd
     public void Arrange(Player player, string cells)
     {
         int[] ids = [.. cells.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(word => int.TryParse(word, out int id) ? id : 0)];
-        if (ids is [] || !ids.All(id => Party.Cells.Any(cell => cell.Id == id))) throw new ControlException("Name plates of the table PartyCells.");
+        if (ids is [] || !ids.All(id => Party.Cells.Any(cell => cell.Id == id)))
+            throw new ControlException("Name plates of the table PartyCells.");
         Running(player).Arranged.AddRange(ids);
     }
 
@@ -144,7 +150,8 @@ internal sealed class RazurLottery : RunEvent<RazurLotteryState>, IActivity, IAd
     public void SetDraws(Player player, int draws) => Running(player).Draws = draws;
 
     protected override IEnumerable<Prize> Owed(Player player, RazurLotteryState state) => Party.Stages
-        .Where(stage => stage.Draws <= state.Draws && !state.Claimed.Contains(stage.Id)).SelectMany(stage => Rewards.Sized(player, stage.Goods, stage.Amounts));
+        .Where(stage => stage.Draws <= state.Draws && !state.Claimed.Contains(stage.Id))
+        .SelectMany(stage => Rewards.Sized(player, stage.Goods, stage.Amounts));
 
     private bool TakesPart(Player player) => Get<ActivityCalendar>().RunFor(player, Id) is not null;
 
@@ -184,17 +191,20 @@ internal sealed class RazurLottery : RunEvent<RazurLotteryState>, IActivity, IAd
     }
 
     /// <summary>The news of a run. It begins with some wins of made-up players.</summary>
-    private PartyNews NewsOf(ActivityRun run) => Shared.Get<PartyNews>(Id, run.Number, news =>
+    private PartyNews NewsOf(ActivityRun run)
     {
-        int[] guests = Get<PeopleLife>().Present();
-        PartyCell[] rare = [.. Party.Cells.Where(cell => cell.IsRare)];
-        if (guests.Length == 0) return;
-        for (int i = 0; i < Party.NewsAtFirst; i++)
+        return Shared.Get<PartyNews>(Id, run.Number, news =>
         {
-            Player guest = Players.Get(Dice.Pick(guests));
-            Note(news, guest, PrizeOf(guest, Dice.Pick(rare, cell => cell.Weight)));
-        }
-    });
+            int[] guests = Get<PeopleLife>().Present();
+            PartyCell[] rare = [.. Party.Cells.Where(cell => cell.IsRare)];
+            if (guests.Length == 0) return;
+            for (int i = 0; i < Party.NewsAtFirst; i++)
+            {
+                Player guest = Players.Get(Dice.Pick(guests));
+                Note(news, guest, PrizeOf(guest, Dice.Pick(rare, cell => cell.Weight)));
+            }
+        });
+    }
 
     [Saved("partyNews")]
     private sealed class PartyNews : RunState

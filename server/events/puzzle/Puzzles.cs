@@ -87,7 +87,8 @@ internal sealed class Puzzles : PropEvent<PuzzleState>, IAdScene, IListener<Spun
         PuzzleState state = StateOf(claim.Player);
         if (claim.Scene == LimitScene) claim.Data["rewardLimit"] = Rules.RewardLimit + ++state.MoreRewards;
         for (int i = 0; i < claim.Prizes.Count; i++)
-            if (claim.Prizes[i] is { Key: Piece, SubKey: 0 } prize) claim.Prizes[i] = prize with { SubKey = Math.Max(1, Find(claim.Player)) };
+            if (claim.Prizes[i] is { Key: Piece, SubKey: 0 } prize)
+                claim.Prizes[i] = prize with { SubKey = Math.Max(1, Find(claim.Player)) };
         return ZALT_ERR.Init;
     }
 
@@ -132,7 +133,8 @@ internal sealed class Puzzles : PropEvent<PuzzleState>, IAdScene, IListener<Spun
         if (state.Rewarded >= LimitOf(state)) return Refuse(ZALT_ERR.EPicRewardOverMax);
         string[] named = form.Text("picMulti").Split('_', StringSplitOptions.RemoveEmptyEntries);
         int[] universal = [.. named.Select(word => int.TryParse(word, out int cell) ? cell : 0).Distinct()];
-        if (universal.Length != named.Length || Array.Exists(universal, cell => !state.Stock.IsKind(cell))) return Refuse(ZALT_ERR.EParamVerify);
+        if (universal.Length != named.Length || Array.Exists(universal, cell => !state.Stock.IsKind(cell)))
+            return Refuse(ZALT_ERR.EParamVerify);
         if (!player.TrySpend(Universal, universal.Length)) return Refuse(ZALT_ERR.EPicPowerPicNotEnough);
         return TryTake(state, universal) ? Ok(new { isComplete = true }) : Refuse(ZALT_ERR.EPicTakePicNotEnough);
     }
@@ -146,7 +148,8 @@ internal sealed class Puzzles : PropEvent<PuzzleState>, IAdScene, IListener<Spun
         bool isDoubled = form.Int("isPay") == Doubled;
         if (isDoubled)
         {
-            if (state.Doubled >= Rules.DoubledLimit || form.Int("id") != state.Stock.Run) return Refuse(ZALT_ERR.EPicRewardOverMax);
+            if (state.Doubled >= Rules.DoubledLimit || form.Int("id") != state.Stock.Run)
+                return Refuse(ZALT_ERR.EPicRewardOverMax);
             if (!player.TrySpend(Prop.Diamond, Rules.DoubledPrice)) return Refuse(ZALT_ERR.EDiamondNotEnough);
             state.Doubled++;
         }
@@ -179,7 +182,8 @@ internal sealed class Puzzles : PropEvent<PuzzleState>, IAdScene, IListener<Spun
     public Reply AnswerSwap(Player player, Form form) => Book.AnswerFriend(this, player, form);
 
     [Path("pic/sendMessage/")]
-    public Reply Messages(Player player) => Ok(new JsonArray([.. Book.MessagesOf(this, player).Select(trade => Message(player, trade)).OfType<JsonNode>()]));
+    public Reply Messages(Player player) =>
+        Ok(new JsonArray([.. Book.MessagesOf(this, player).Select(trade => Message(player, trade)).OfType<JsonNode>()]));
 
     /// <summary>A finished picture is paid, and each for which all pieces are there.</summary>
     protected override void Settle(Player player, PuzzleState state)
@@ -215,7 +219,8 @@ internal sealed class Puzzles : PropEvent<PuzzleState>, IAdScene, IListener<Spun
         if (trade.ChangeTypeFor(player.Uid) is not { } changeType) return null;
         return message.With(new
         {
-            type = Swap, changeType, expPicId = trade.Wanted, remainTime = Math.Max(0, trade.Until - Clock.Now), showRemainTime = trade.IsOpen ? 1 : 0,
+            type = Swap, changeType, expPicId = trade.Wanted, remainTime = Math.Max(0, trade.Until - Clock.Now),
+            showRemainTime = trade.IsOpen ? 1 : 0,
         });
     }
 

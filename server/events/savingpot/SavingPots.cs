@@ -49,7 +49,8 @@ internal sealed class SavingPots : Feature, IActivity
         if (!IsOpen(player)) return Refuse(ZALT_ERR.EMineShellForbidIncome);
         PotState pot = Settled(player);
         if (pot.Grade >= HighestGrade) return Refuse(ZALT_ERR.EMineShellUpdate);
-        if (!player.TrySpend(Prop.Money, PriceOfNext(pot))) return Refuse(ZALT_ERR.ELessMoney).Beside("data", new { money = player.Money });
+        if (!player.TrySpend(Prop.Money, PriceOfNext(pot)))
+            return Refuse(ZALT_ERR.ELessMoney).Beside("data", new { money = player.Money });
         pot.Grade++;
         Rewards.Add(player, Prop.Star, 1);
         return Ok(Describe(player, pot));
@@ -97,13 +98,17 @@ internal sealed class SavingPots : Feature, IActivity
 
         // One that holds more was filled by an earlier table, and keeps what it has.
         if (isNew) pot.Money = capacity;
-        else if (pot.Money < capacity) pot.Money = Math.Min(pot.Money + OutputASecond(pot) * (Clock.Now - pot.At), capacity);
+        else if (pot.Money < capacity)
+            pot.Money = Math.Min(pot.Money + OutputASecond(pot) * (Clock.Now - pot.At), capacity);
         pot.At = Clock.Now;
         return pot;
     }
 
     private JsonObject Describe(Player player, PotState pot) =>
-        new() { ["nowGrade"] = pot.Grade, ["maxGrade"] = HighestGrade, ["scale"] = pot.Scale, ["getMoney"] = pot.Money, ["totalMoney"] = player.Money };
+        new()
+        {
+            ["nowGrade"] = pot.Grade, ["maxGrade"] = HighestGrade, ["scale"] = pot.Scale, ["getMoney"] = pot.Money, ["totalMoney"] = player.Money,
+        };
 
     [Saved("savingPot")]
     private sealed class PotState

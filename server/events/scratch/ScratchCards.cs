@@ -10,7 +10,8 @@ internal sealed class ScratchCards : RunEvent<ScratchState>, IActivity, IListene
     private const int NewsKept = 12;
 
     /// <summary>The client's names for the wheel's results.</summary>
-    private static readonly Dictionary<string, string> Events = new() { ["fire"] = "attack", ["steal"] = "steal", ["help"] = "assist", ["destiny"] = "luck" };
+    private static readonly Dictionary<string, string> Events =
+        new() { ["fire"] = "attack", ["steal"] = "steal", ["help"] = "assist", ["destiny"] = "luck" };
 
     public double TimesADay => 2;
 
@@ -58,7 +59,8 @@ internal sealed class ScratchCards : RunEvent<ScratchState>, IActivity, IListene
             state.Ordered = "";
         }
 
-        while (News.Count < NewsKept / 2 && Players.Cards.Any(card => card.IsMadeUp)) Announce(Somebody(), Dealer.Deal(player, 1, "win"));
+        while (News.Count < NewsKept / 2 && Players.Cards.Any(card => card.IsMadeUp))
+            Announce(Somebody(), Dealer.Deal(player, 1, "win"));
         return Ok(new ScratchCardInfoRsp
         {
             Config = Config(state),
@@ -80,7 +82,8 @@ internal sealed class ScratchCards : RunEvent<ScratchState>, IActivity, IListene
     public Reply Open(Player player, Form form)
     {
         if (StateOf(player) is not { } state) return Refuse(ZALT_ERR.EScratchCardActionCheck);
-        if (state.Card is not { } card || form.Int("positions", -1) is not (>= 0 and < ScratchDealer.Fields and var position)) return Refuse(ZALT_ERR.EScratchCardParam);
+        if (state.Card is not { } card || form.Int("positions", -1) is not (>= 0 and < ScratchDealer.Fields and var position))
+            return Refuse(ZALT_ERR.EScratchCardParam);
         card.Fields[position].IsOpen = true;
         if (card.IsDone && card.Paid is null)
         {
@@ -131,7 +134,10 @@ internal sealed class ScratchCards : RunEvent<ScratchState>, IActivity, IListene
         List<Prize> prizes = [.. card.Prizes(multiple)];
         Granted granted = Rewards.Grant(player, prizes);
         ScratchCard described = Describe(card);
-        var destiny = new ScratchCardZhuanpanDestiny { Wins = { described.Wins }, Positions = { described.Positions }, Scrolls = { Scrolls() }, RewardData = granted.ToMessage() };
+        var destiny = new ScratchCardZhuanpanDestiny
+        {
+            Wins = { described.Wins }, Positions = { described.Positions }, Scrolls = { Scrolls() }, RewardData = granted.ToMessage(),
+        };
         Announce(player, prizes); // the news over this card would tell what it holds
         return new JsonObject { ["scratchCard"] = Convert.ToBase64String(Google.Protobuf.MessageExtensions.ToByteArray(destiny)) };
     }
@@ -220,7 +226,8 @@ internal sealed class ScratchCards : RunEvent<ScratchState>, IActivity, IListene
         {
             card.Fields.Index().Select(field => new ScratchCardPosition
             {
-                Position = (uint)field.Index, Num = (uint)field.Item.Number, Status = field.Item.Kind, Reward = field.Item.Prize.ToMessage(), IsOpen = field.Item.IsOpen,
+                Position = (uint)field.Index, Num = (uint)field.Item.Number, Status = field.Item.Kind, Reward = field.Item.Prize.ToMessage(),
+                IsOpen = field.Item.IsOpen,
             })
         },
     };

@@ -52,7 +52,8 @@ internal sealed class ScratchDealer : Feature
         return order switch
         {
             "win" => index is 1 or 4 ? ScratchCardPositionType.Win : ScratchCardPositionType.NoWin,
-            "icons" => index switch { 0 or 3 => ScratchCardPositionType.Multiple, 2 or 5 => ScratchCardPositionType.Win, _ => ScratchCardPositionType.NoWin },
+            "icons" => index switch { 0 or 3 => ScratchCardPositionType.Multiple, 2 or 5 => ScratchCardPositionType.Win,
+                _ => ScratchCardPositionType.NoWin },
             "lose" => ScratchCardPositionType.NoWin,
             _ => roll < rules.WinPercent ? ScratchCardPositionType.Win
                 : roll < rules.WinPercent + rules.IconPercent ? ScratchCardPositionType.Multiple : ScratchCardPositionType.NoWin,

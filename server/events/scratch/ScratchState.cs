@@ -28,7 +28,8 @@ internal sealed class DealtCard
 
     /// <summary>The winning fields' prizes, by kind, times the multiplier of the whole card.</summary>
     public IEnumerable<Prize> Prizes(int multiple) => Fields.Where(field => field.Kind == ScratchCardPositionType.Win)
-        .GroupBy(field => (field.Prize.Key, field.Prize.SubKey)).Select(kind => kind.First().Prize with { Amount = kind.Sum(field => field.Prize.Amount) * multiple });
+        .GroupBy(field => (field.Prize.Key, field.Prize.SubKey))
+        .Select(kind => kind.First().Prize with { Amount = kind.Sum(field => field.Prize.Amount) * multiple });
 }
 
 [Saved("scratchCards")]

@@ -27,11 +27,14 @@ internal sealed class Charms : Feature, ITradedProp, IPrizeKind, IAdScene, IList
 
     public PropStock StockOf(Player player) => StateOf(player).Stock;
 
-    public CharmState StateOf(Player player) => Get<ActivityCalendar>().StateOf<CharmState>(player, Slingshots.Id, (last, state) =>
+    public CharmState StateOf(Player player)
     {
-        if (!player.IsMadeUp) Settle(player, last);
-        if (player.IsMadeUp) Furnish(state.Stock);
-    });
+        return Get<ActivityCalendar>().StateOf<CharmState>(player, Slingshots.Id, (last, state) =>
+        {
+            if (!player.IsMadeUp) Settle(player, last);
+            if (player.IsMadeUp) Furnish(state.Stock);
+        });
+    }
 
     public void On(ActivityEnded news)
     {
@@ -54,7 +57,8 @@ internal sealed class Charms : Feature, ITradedProp, IPrizeKind, IAdScene, IList
     };
 
     /// <summary>The rarer the wanted one is beside the offered, the less willingly.</summary>
-    public int AcceptPercent(Trade request) => Math.Max(1, Rules.WillingPercent - Rules.RarityPercent * Math.Max(0, Rarity(request.Wanted) - Rarity(request.Offered)));
+    public int AcceptPercent(Trade request) =>
+        Math.Max(1, Rules.WillingPercent - Rules.RarityPercent * Math.Max(0, Rarity(request.Wanted) - Rarity(request.Offered)));
 
     public void Tell(Player player, Trade trade)
     {
@@ -101,7 +105,8 @@ internal sealed class Charms : Feature, ITradedProp, IPrizeKind, IAdScene, IList
         foreach (CharmExchangeRow row in Rules.Exchanges)
         {
             rewards[row.Charms] = Prize.ToJson(PrizesOf(player, row));
-            if (row.DoubledPrice > 0) doubles[row.Charms] = Json.From(new { reward = Prize.ToJson(PrizesOf(player, row)), price = row.DoubledPrice });
+            if (row.DoubledPrice > 0)
+                doubles[row.Charms] = Json.From(new { reward = Prize.ToJson(PrizesOf(player, row)), price = row.DoubledPrice });
         }
 
         return Json.From(new
@@ -120,13 +125,15 @@ internal sealed class Charms : Feature, ITradedProp, IPrizeKind, IAdScene, IList
     {
         if (!TakesPart(player)) return Refuse(ZALT_ERR.ESlingshotRewardOutOfTime);
         CharmState state = StateOf(player);
-        if (Rules.Exchanges.FirstOrDefault(row => row.Charms == form.Text("options")) is not { } exchange) return Refuse(ZALT_ERR.EParamVerify);
+        if (Rules.Exchanges.FirstOrDefault(row => row.Charms == form.Text("options")) is not { } exchange)
+            return Refuse(ZALT_ERR.EParamVerify);
         if (state.Exchanged >= LimitOf(state)) return Refuse(ZALT_ERR.ESlingshotRewardLimit);
         if (!state.Has(exchange)) return Refuse(ZALT_ERR.ESlingshotRewardBabyLess);
         bool isDoubled = form.Int("isPay") == Doubled;
         if (isDoubled)
         {
-            if (exchange.DoubledPrice == 0 || state.Doubled >= Rules.DoubledLimit) return Refuse(ZALT_ERR.ESlingshotRewardLimit);
+            if (exchange.DoubledPrice == 0 || state.Doubled >= Rules.DoubledLimit)
+                return Refuse(ZALT_ERR.ESlingshotRewardLimit);
             if (!player.TrySpend(Prop.Diamond, exchange.DoubledPrice)) return Refuse(ZALT_ERR.EDiamondNotEnough);
             state.Doubled++;
         }
@@ -163,7 +170,8 @@ internal sealed class Charms : Feature, ITradedProp, IPrizeKind, IAdScene, IList
         state.HasGiftNews = false;
         state.HasSwapNews = false;
         IEnumerable<JsonNode?> trades = Book.MessagesOf(this, player).Select(trade => Message(player, trade));
-        IEnumerable<JsonNode?> shots = Get<Chimes>().Of(player).Hits.Select(hit => Message(player, hit.Uid, hit.At, new { type = GiftShot, id = hit.Gift }));
+        IEnumerable<JsonNode?> shots =
+            Get<Chimes>().Of(player).Hits.Select(hit => Message(player, hit.Uid, hit.At, new { type = GiftShot, id = hit.Gift }));
         return Ok(new JsonArray([.. trades.Concat(shots).OfType<JsonNode>()]));
     }
 
@@ -181,7 +189,8 @@ internal sealed class Charms : Feature, ITradedProp, IPrizeKind, IAdScene, IList
     {
         bool isOwn = trade.From == player.Uid;
         int friend = isOwn ? trade.To : trade.From;
-        if (trade.IsGift) return Message(player, friend, trade.MadeAt, new { type = isOwn ? GiftSent : GiftReceived, id = trade.Offered });
+        if (trade.IsGift)
+            return Message(player, friend, trade.MadeAt, new { type = isOwn ? GiftSent : GiftReceived, id = trade.Offered });
         if (trade.ChangeTypeFor(player.Uid) is not { } changeType) return null;
         return Message(player, friend, trade.MadeAt, new
         {
@@ -226,7 +235,9 @@ internal sealed class Charms : Feature, ITradedProp, IPrizeKind, IAdScene, IList
     private void Furnish(PropStock stock)
     {
         for (int kind = 1; kind <= Kinds; kind++)
-            stock.Add(kind, Rarity(kind) == 0 ? Dice.Between(0, 3) : Dice.Between(1, 1 + Rarity(kind) * 2) == 1 ? 1 : 0);
+            stock.Add(kind, Rarity(kind) == 0 ? Dice.Between(0, 3)
+                : Dice.Between(1, 1 + Rarity(kind) * 2) == 1 ? 1
+                : 0);
     }
 }
 

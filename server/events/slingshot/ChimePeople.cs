@@ -26,7 +26,8 @@ internal sealed class ChimePeople : Feature, IHabit
     {
         if (Get<PeopleLife>().IsStill || !Dice.Percent(Rules.LookInPercent)) return;
         int[] people = [.. Get<Friendships>().Of(owner).Where(uid => Players.Get(uid) is { IsMadeUp: true } person && person.AwayUntil <= Clock.Now)];
-        if (people.Length > 0) Deeds.In(Dice.Between(Rules.LookInMin, Rules.LookInMax), new Snowball(Dice.Pick(people), owner.Uid));
+        if (people.Length > 0)
+            Deeds.In(Dice.Between(Rules.LookInMin, Rules.LookInMax), new Snowball(Dice.Pick(people), owner.Uid));
     }
 
     [Due]
@@ -91,7 +92,8 @@ internal sealed class ChimePeople : Feature, IHabit
     {
         Player friend = FriendOf(player);
         if (gift == 0) gift = ChimeOf(player).Hanging.FirstOrDefault();
-        if (Chimes.Check(friend, player, gift) is not ZALT_ERR.Init and var refusal) throw new ControlException($"{friend.Name} cannot: {refusal}.");
+        if (Chimes.Check(friend, player, gift) is not ZALT_ERR.Init and var refusal)
+            throw new ControlException($"{friend.Name} cannot: {refusal}.");
         Chimes.Strike(friend, player, gift);
         return friend.Name;
     }

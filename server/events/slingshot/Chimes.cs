@@ -10,11 +10,14 @@ internal sealed class Chimes : Feature, IListener<FriendReturned>
     private SlingshotRules Rules => Get<SlingshotRules>();
 
     /// <summary>The player's chime in the run that is on, or else as the last one left it.</summary>
-    public Chime Of(Player owner) => Get<ActivityCalendar>().StateOf<Chime>(owner, Slingshots.Id, (_, chime) =>
+    public Chime Of(Player owner)
     {
-        Fill(owner);
-        if (owner.IsMadeUp) LiveIn(owner, chime);
-    });
+        return Get<ActivityCalendar>().StateOf<Chime>(owner, Slingshots.Id, (_, chime) =>
+        {
+            Fill(owner);
+            if (owner.IsMadeUp) LiveIn(owner, chime);
+        });
+    }
 
     /// <summary>Hangs twelve new gifts, whatever hung there.</summary>
     public void Fill(Player owner)
@@ -67,7 +70,9 @@ internal sealed class Chimes : Feature, IListener<FriendReturned>
     public IReadOnlyDictionary<int, Prize> Strike(Player shooter, Player owner, int target)
     {
         Chime chime = Of(owner);
-        List<int> gifts = target == Dragon ? [.. chime.Hanging] : chime.Hangs(target) ? [target] : [];
+        List<int> gifts = target == Dragon ? [.. chime.Hanging]
+            : chime.Hangs(target) ? [target]
+            : [];
         int room = RoomFor(shooter, owner);
         while (gifts.Count > room) gifts.RemoveAt(Dice.Between(0, gifts.Count - 1));
         if (target == Dragon) chime.IsLoaded = false;
@@ -91,7 +96,8 @@ internal sealed class Chimes : Feature, IListener<FriendReturned>
         {
             chime.Wins[shooter.Uid] = chime.Wins.GetValueOrDefault(shooter.Uid) + gifts.Count;
             chime.Hits.InsertRange(0, gifts.Select(gift => new ChimeHit(shooter.Uid, gift, Clock.Moment)));
-            if (chime.Hits.Count > Rules.MessagesKept) chime.Hits.RemoveRange(Rules.MessagesKept, chime.Hits.Count - Rules.MessagesKept);
+            if (chime.Hits.Count > Rules.MessagesKept)
+                chime.Hits.RemoveRange(Rules.MessagesKept, chime.Hits.Count - Rules.MessagesKept);
         }
 
         foreach (int watcher in chime.Guests.Append(owner.Uid).Where(uid => uid != shooter.Uid))
@@ -123,7 +129,8 @@ internal sealed class Chimes : Feature, IListener<FriendReturned>
     private void Tell(int watcher, Player owner, int gift)
     {
         var push = new JsonObject { ["msgType"] = "slingshot", ["type"] = "steal", ["fuid"] = owner.Uid, ["id"] = gift };
-        if (watcher == owner.Uid && owner.State<Chime>().RefillAt is > 0 and var time) push["nextMagicTime"] = time - Clock.Now;
+        if (watcher == owner.Uid && owner.State<Chime>().RefillAt is > 0 and var time)
+            push["nextMagicTime"] = time - Clock.Now;
         Pushes.Send(watcher, push);
     }
 

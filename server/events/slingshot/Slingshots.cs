@@ -50,16 +50,19 @@ internal sealed class Slingshots : Feature, IActivity, IListener<Spun>
     public Reply Shoot(Player player, Form form)
     {
         if (!TakesPart(player)) return Refuse(ZALT_ERR.ESlingshotNotRun);
-        if (Players.Find(form.Int("target")) is not { } owner || !MayVisit(player, owner)) return Refuse(ZALT_ERR.ESlingshotIsNotFriend);
+        if (Players.Find(form.Int("target")) is not { } owner || !MayVisit(player, owner))
+            return Refuse(ZALT_ERR.ESlingshotIsNotFriend);
         int target = form.Int("boxId");
-        if (target is not (Chimes.Nothing or Chimes.Dragon or (>= 1 and <= Chime.Size))) return Refuse(ZALT_ERR.EParamVerify);
+        if (target is not (Chimes.Nothing or Chimes.Dragon or (>= 1 and <= Chime.Size)))
+            return Refuse(ZALT_ERR.EParamVerify);
         if (Chimes.Check(player, owner, target) is not ZALT_ERR.Init and var refusal) return Refuse(refusal);
         if (!player.TrySpend(Ball, 1)) return Refuse(ZALT_ERR.ESlingshotShotNoBall);
 
         JsonObject data = [];
         IReadOnlyDictionary<int, Prize> gifts = Chimes.Strike(player, owner, target);
         var won = gifts.ToDictionary(gift => $"{gift.Key}", gift => (JsonNode?)Prize.ToJson(Rewards.Grant(player, gift.Value).Prizes));
-        foreach (string key in gifts.Values.Select(prize => prize.Key).Where(Rewards.IsCounted)) data[key] = player.Amount(key);
+        foreach (string key in gifts.Values.Select(prize => prize.Key).Where(Rewards.IsCounted))
+            data[key] = player.Amount(key);
         if (target == Chimes.Dragon) data["boomReward"] = new JsonObject(won);
         else if (won.Values.FirstOrDefault() is { } reward) data["reward"] = reward;
 
@@ -125,7 +128,8 @@ internal sealed class Slingshots : Feature, IActivity, IListener<Spun>
     private Reply Visit(Player player, int uid)
     {
         if (!TakesPart(player)) return Refuse(ZALT_ERR.ESlingshotNotRun);
-        if (Players.Find(uid) is not { } owner || !MayVisit(player, owner)) return Refuse(ZALT_ERR.ESlingshotIsNotFriend);
+        if (Players.Find(uid) is not { } owner || !MayVisit(player, owner))
+            return Refuse(ZALT_ERR.ESlingshotIsNotFriend);
         Leave(player);
         Chimes.Of(owner).Guests.Add(player.Uid);
         player.State<SlingshotState>().Visiting = uid;

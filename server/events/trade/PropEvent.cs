@@ -38,12 +38,15 @@ internal abstract class PropEvent<T> : Feature, IActivity, ITradedProp, IPrizeKi
         foreach ((Player player, T state) in Players.With<T>(news.Run)) Settle(player, state);
     }
 
-    protected T StateOf(Player player) => Calendar.StateOf<T>(player, ActivityId, (last, state) =>
+    protected T StateOf(Player player)
     {
-        Settle(player, last);
-        state.Stock.Begin(Kinds);
-        if (player.IsMadeUp) PropFinds.Furnish(Dice, player, state.Stock, ScarceKinds);
-    });
+        return Calendar.StateOf<T>(player, ActivityId, (last, state) =>
+        {
+            Settle(player, last);
+            state.Stock.Begin(Kinds);
+            if (player.IsMadeUp) PropFinds.Furnish(Dice, player, state.Stock, ScarceKinds);
+        });
+    }
 
     /// <summary>Pays what the player has earned and not claimed in a run that is over. It may be called more than once.</summary>
     protected abstract void Settle(Player player, T state);

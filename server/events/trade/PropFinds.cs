@@ -30,6 +30,7 @@ internal static class PropFinds
     public static void Furnish(Dice dice, Player person, PropStock stock, int scarceKinds)
     {
         int[] scarce = ScarceFor(person.Uid, stock.Run, scarceKinds, stock.Owned.Length);
-        for (int kind = 1; kind <= stock.Owned.Length; kind++) stock.Add(kind, scarce.Contains(kind) ? 0 : dice.Between(0, 3));
+        for (int kind = 1; kind <= stock.Owned.Length; kind++)
+            stock.Add(kind, scarce.Contains(kind) ? 0 : dice.Between(0, 3));
     }
 }

@@ -29,7 +29,12 @@ internal sealed class PropStock
     /// <summary>How many gifts and swaps there were with each friend, by uid.</summary>
     public JsonObject DescribeTrades() => new(TradesWith.Select(pair => KeyValuePair.Create($"{pair.Key}", (JsonNode?)pair.Value)));
 
-    public void Begin(int kinds) => (Owned, FromFriends, HeldBack) = (new int[kinds], new int[kinds], new int[kinds]);
+    public void Begin(int kinds)
+    {
+        Owned = new int[kinds];
+        FromFriends = new int[kinds];
+        HeldBack = new int[kinds];
+    }
 
     public void Add(int kind, int count = 1) => Owned[kind - 1] += count;
 

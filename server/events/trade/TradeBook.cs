@@ -37,7 +37,8 @@ internal sealed class TradeBook : Feature, IListener<ActivityEnded>
     public Trade? OpenBetween(ITradedProp prop, int one, int other) =>
         ListOf(prop).Trades.Find(trade => trade.IsOpen && trade.IsBetween(one, other));
 
-    public IEnumerable<Trade> OpenOf(ITradedProp prop, int uid) => ListOf(prop).Trades.Where(trade => trade.IsOpen && (trade.From == uid || trade.To == uid));
+    public IEnumerable<Trade> OpenOf(ITradedProp prop, int uid) =>
+        ListOf(prop).Trades.Where(trade => trade.IsOpen && (trade.From == uid || trade.To == uid));
 
     /// <summary>Gives one prop to a friend, or to a member of the union who has asked for it: the form's "src" says so.</summary>
     public TradeRefusal Give(ITradedProp prop, Player giver, int friendUid, int kind, Form? form, out int contribution)
@@ -52,7 +53,8 @@ internal sealed class TradeBook : Feature, IListener<ActivityEnded>
         if (Shortage(prop, giver, kind) is not TradeRefusal.None and var shortage) return shortage;
         if (!HasRoom(prop, friend, kind)) return TradeRefusal.ReceiverFull;
 
-        (string given, string received) = ($"give:{prop.PropKey}", $"receive:{prop.PropKey}");
+        string given = $"give:{prop.PropKey}";
+        string received = $"receive:{prop.PropKey}";
         if (friend.Claims.CountToday(received, Clock) >= rules.ReceivedADay) return TradeRefusal.ReceiverLimit;
         if (giver.Claims.CountToday(given, Clock) >= rules.GivenADay) return TradeRefusal.GiverLimit;
 
@@ -82,7 +84,8 @@ internal sealed class TradeBook : Feature, IListener<ActivityEnded>
         TradeRules rules = RulesOf(prop);
         if (!prop.TakesPart(asker) || offered == wanted || !prop.StockOf(asker).IsKind(offered) || !prop.StockOf(asker).IsKind(wanted))
             return TradeRefusal.Closed;
-        if (friendUid == asker.Uid || Players.Find(friendUid) is not { } friend || !rules.Allows(asker, friendUid)) return TradeRefusal.NotFriend;
+        if (friendUid == asker.Uid || Players.Find(friendUid) is not { } friend || !rules.Allows(asker, friendUid))
+            return TradeRefusal.NotFriend;
         if (!prop.TakesPart(friend)) return TradeRefusal.Closed;
         if (Shortage(prop, asker, offered) is not TradeRefusal.None and var shortage) return shortage;
         if (rules.OneAPair && OpenBetween(prop, asker.Uid, friendUid) != null) return TradeRefusal.AlreadyAsked;
@@ -99,7 +102,8 @@ internal sealed class TradeBook : Feature, IListener<ActivityEnded>
     /// <summary>The asked friend accepts or refuses; the asker, who can only refuse, withdraws.</summary>
     public TradeRefusal Answer(ITradedProp prop, Player player, Trade? request, bool accept)
     {
-        if (request is not { IsOpen: true } || (player.Uid != request.To && (player.Uid != request.From || accept))) return TradeRefusal.NothingToAnswer;
+        if (request is not { IsOpen: true } || (player.Uid != request.To && (player.Uid != request.From || accept)))
+            return TradeRefusal.NothingToAnswer;
         if (!accept)
         {
             bool withdraws = player.Uid == request.From;
@@ -111,7 +115,8 @@ internal sealed class TradeBook : Feature, IListener<ActivityEnded>
         Player asker = Players.Get(request.From);
         if (!prop.TakesPart(player)) return TradeRefusal.Closed;
         if (Shortage(prop, player, request.Wanted) is not TradeRefusal.None and var shortage) return shortage;
-        if (!HasRoom(prop, player, request.Offered) || !HasRoom(prop, asker, request.Wanted)) return TradeRefusal.ReceiverFull;
+        if (!HasRoom(prop, player, request.Offered) || !HasRoom(prop, asker, request.Wanted))
+            return TradeRefusal.ReceiverFull;
 
         PropStock mine = prop.StockOf(player), theirs = prop.StockOf(asker);
         mine.Give(request.Wanted);
@@ -135,7 +140,8 @@ internal sealed class TradeBook : Feature, IListener<ActivityEnded>
     public void PushSwap(Player player, Trade swap, string msgType)
     {
         if (swap.IsOpen) Push(player, swap.From, new { msgType, type = 0, id = swap.Wanted, expId = swap.Offered });
-        else Push(player, swap.To, new { msgType, type = swap.State == TradeState.Done ? SwapAccepted : SwapReturned, id = swap.Offered, expId = swap.Wanted });
+        else Push(player, swap.To,
+            new { msgType, type = swap.State == TradeState.Done ? SwapAccepted : SwapReturned, id = swap.Offered, expId = swap.Wanted });
     }
 
     [Due]
@@ -154,13 +160,16 @@ internal sealed class TradeBook : Feature, IListener<ActivityEnded>
     /// <summary>Ends all open swaps. Nobody is told: the event's screens are closed.</summary>
     public void ReturnAll(ITradedProp prop)
     {
-        foreach (Trade request in ListOf(prop).Trades.Where(trade => trade.IsOpen).ToArray()) Return(prop, request, TradeState.Expired);
+        foreach (Trade request in ListOf(prop).Trades.Where(trade => trade.IsOpen).ToArray())
+            Return(prop, request, TradeState.Expired);
     }
 
     private static TradeRefusal Shortage(ITradedProp prop, Player player, int kind)
     {
         PropStock stock = prop.StockOf(player);
-        return stock.Count(kind) < 1 ? TradeRefusal.NotOwned : stock.Spare(kind) < 1 ? TradeRefusal.AllFromFriends : TradeRefusal.None;
+        return stock.Count(kind) < 1 ? TradeRefusal.NotOwned
+            : stock.Spare(kind) < 1 ? TradeRefusal.AllFromFriends
+            : TradeRefusal.None;
     }
 
     private void Return(ITradedProp prop, Trade request, TradeState state)

@@ -16,14 +16,16 @@ internal sealed class TradingPeople : Feature, IHabit, IListener<Traded>
     public void On(Traded news)
     {
         if (news.Trade.IsOpen && Players.Get(news.Trade.To) is { IsMadeUp: true } person)
-            Deeds.At(Math.Max(Clock.Now, person.AwayUntil) + Dice.Between(AnswerMin, AnswerMax), new SwapIsAnswered(news.Prop.PropKey, news.Trade.Id));
+            Deeds.At(Math.Max(Clock.Now, person.AwayUntil) + Dice.Between(AnswerMin, AnswerMax),
+                new SwapIsAnswered(news.Prop.PropKey, news.Trade.Id));
     }
 
     [Due]
     public void Do(SwapIsAnswered deed)
     {
         if (Book.Prop(deed.Prop) is not { } prop || Book.Find(prop, deed.Trade) is not { IsOpen: true } request) return;
-        if (!_forcedAnswers.Remove(request.From, out bool accepts)) accepts = Dice.Percent(prop.AcceptPercent(request));
+        if (!_forcedAnswers.Remove(request.From, out bool accepts))
+            accepts = Dice.Percent(prop.AcceptPercent(request));
         Answer(prop, request, accepts);
     }
 
@@ -43,7 +45,8 @@ internal sealed class TradingPeople : Feature, IHabit, IListener<Traded>
         if (needed == 0) return;
         Get<Presence>().Visit(person);
         int abundant = kinds.Where(kind => kind != needed && Book.HasRoom(prop, person, kind)).OrderByDescending(theirs.Spare).FirstOrDefault();
-        if (Dice.Percent(GiftPercent) || abundant == 0 || theirs.Spare(abundant) < 2) Book.Give(prop, person, friend.Uid, needed, form: null, out _);
+        if (Dice.Percent(GiftPercent) || abundant == 0 || theirs.Spare(abundant) < 2)
+            Book.Give(prop, person, friend.Uid, needed, form: null, out _);
         else Book.Ask(prop, person, friend.Uid, needed, abundant);
     }
 
@@ -53,7 +56,8 @@ internal sealed class TradingPeople : Feature, IHabit, IListener<Traded>
         PropStock stock = PropFor(player, key).StockOf(player);
         foreach ((int index, string count) in counts.Split(' ', StringSplitOptions.RemoveEmptyEntries).Index())
         {
-            if (index >= stock.Owned.Length || !int.TryParse(count, out int owned) || owned < 0) throw new ControlException($"\"{count}\" is no count.");
+            if (index >= stock.Owned.Length || !int.TryParse(count, out int owned) || owned < 0)
+                throw new ControlException($"\"{count}\" is no count.");
             stock.Owned[index] = owned;
             stock.FromFriends[index] = Math.Min(owned, stock.FromFriends[index]);
         }
@@ -122,7 +126,8 @@ internal sealed class TradingPeople : Feature, IHabit, IListener<Traded>
         if (Book.Prop(key) is not { } prop || !prop.TakesPart(player)) return false;
         if (deed is not ("gift" or "ask"))
         {
-            if (Book.OpenOf(prop, player.Uid).FirstOrDefault(trade => trade.From == player.Uid) is { } request) Answer(prop, request, deed == "accept");
+            if (Book.OpenOf(prop, player.Uid).FirstOrDefault(trade => trade.From == player.Uid) is { } request)
+                Answer(prop, request, deed == "accept");
         }
         else if (FreeFriend(prop, player) is { } friend)
         {
@@ -147,7 +152,8 @@ internal sealed class TradingPeople : Feature, IHabit, IListener<Traded>
         // Their own finds are not played out in full: who says yes has one to spare.
         PropStock stock = prop.StockOf(person);
         if (accepts && stock.Spare(request.Wanted) < 1) stock.Add(request.Wanted);
-        if (!accepts || Book.Answer(prop, person, request, accept: true) != TradeRefusal.None) Book.Answer(prop, person, request, accept: false);
+        if (!accepts || Book.Answer(prop, person, request, accept: true) != TradeRefusal.None)
+            Book.Answer(prop, person, request, accept: false);
     }
 
     private ITradedProp PropFor(Player player, string key)

@@ -47,7 +47,8 @@ internal sealed class WishTree : RunEvent<WishTreeState>, IListener<Spun>
     public Reply Wish(Player player, Form form)
     {
         if (StateOf(player) is not { } state) return Refuse(ZALT_ERR.EActionOffOnline);
-        if (Table.Buttons.FirstOrDefault(button => button.Id == form.Int("wishID")) is not { } press) return Refuse(ZALT_ERR.EParamVerify);
+        if (Table.Buttons.FirstOrDefault(button => button.Id == form.Int("wishID")) is not { } press)
+            return Refuse(ZALT_ERR.EParamVerify);
         if (!player.TrySpend(Orb, press.Orbs)) return Refuse(ZALT_ERR.EPropNotEnough);
 
         WishPrize[] fallen = [.. Enumerable.Range(0, press.Wishes).Select(_ => Shake(state))];
@@ -66,8 +67,10 @@ internal sealed class WishTree : RunEvent<WishTreeState>, IListener<Spun>
     {
         if (StateOf(player) is not { } state) return Refuse(ZALT_ERR.EActionOffOnline);
         int id = form.Int("boxID"), whose = form.Int("boxType");
-        if (Table.Boxes(whose).FirstOrDefault(box => box.Id == id) is not { } box) return Refuse(ZALT_ERR.EParamVerify);
-        if (whose == WishTables.OfAll ? !state.Won.Remove(id) : state.Wishes < box.Wishes) return Refuse(ZALT_ERR.EConditionNotMet);
+        if (Table.Boxes(whose).FirstOrDefault(box => box.Id == id) is not { } box)
+            return Refuse(ZALT_ERR.EParamVerify);
+        if (whose == WishTables.OfAll ? !state.Won.Remove(id) : state.Wishes < box.Wishes)
+            return Refuse(ZALT_ERR.EConditionNotMet);
         if (whose == WishTables.OfPlayer && !state.Opened.Add(id)) return Refuse(ZALT_ERR.EHasReward);
         if (box == Table.Boxes(WishTables.OfPlayer)[^1]) Get<HeadFrames>().Honour(player, "wishes");
         return Ok(Rewards.Grant(player, Rewards.Sized(player, box.Goods, box.Amounts)).ToJson());
@@ -76,7 +79,8 @@ internal sealed class WishTree : RunEvent<WishTreeState>, IListener<Spun>
     public void On(Spun news)
     {
         if (news.Player.IsMadeUp || Get<ActivityCalendar>().RunFor(news.Player, Id) is null) return;
-        if (Dice.Times(Table.FindPercent * news.Multiple, together: 2) is > 0 and var found) Rewards.Push(news.Player, new Prize(Orb, found));
+        if (Dice.Times(Table.FindPercent * news.Multiple, together: 2) is > 0 and var found)
+            Rewards.Push(news.Player, new Prize(Orb, found));
     }
 
     /// <summary>
@@ -97,7 +101,8 @@ internal sealed class WishTree : RunEvent<WishTreeState>, IListener<Spun>
     public void Arrange(Player player, string prizes)
     {
         int[] ids = [.. prizes.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(word => int.TryParse(word, out int id) ? id : 0)];
-        if (ids is [] || !ids.All(id => Table.Prizes.Any(prize => prize.Id == id))) throw new ControlException("Name rows of the table WishPrizes.");
+        if (ids is [] || !ids.All(id => Table.Prizes.Any(prize => prize.Id == id)))
+            throw new ControlException("Name rows of the table WishPrizes.");
         Running(player).Arranged.AddRange(ids);
     }
 
@@ -108,11 +113,13 @@ internal sealed class WishTree : RunEvent<WishTreeState>, IListener<Spun>
         if (wishes < tree.Wishes)
         {
             tree.Wishes = wishes;
-            foreach (WishBox box in Table.Boxes(WishTables.OfAll).Where(box => box.Wishes > wishes)) tree.Winners.Remove(box.Id);
+            foreach (WishBox box in Table.Boxes(WishTables.OfAll).Where(box => box.Wishes > wishes))
+                tree.Winners.Remove(box.Id);
             return;
         }
 
-        foreach (WishBox box in Count(wishes - tree.Wishes)) Award(Players.Get(Dice.Pick(Get<PeopleLife>().Present())), box);
+        foreach (WishBox box in Count(wishes - tree.Wishes))
+            Award(Players.Get(Dice.Pick(Get<PeopleLife>().Present())), box);
     }
 
     protected override IEnumerable<Prize> Owed(Player player, WishTreeState state) =>
@@ -133,7 +140,8 @@ internal sealed class WishTree : RunEvent<WishTreeState>, IListener<Spun>
             @private = new
             {
                 wishCount = state.Wishes,
-                privateBox = Table.Boxes(WishTables.OfPlayer).Where(box => box.Wishes <= state.Wishes && !state.Opened.Contains(box.Id)).Select(box => box.Id),
+                privateBox = Table.Boxes(WishTables.OfPlayer).Where(box => box.Wishes <= state.Wishes && !state.Opened.Contains(box.Id))
+                    .Select(box => box.Id),
                 publicBox = state.Won,
                 rewarded = state.Received.Select(pair => new { id = pair.Key, num = pair.Value }),
             },

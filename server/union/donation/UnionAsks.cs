@@ -57,13 +57,15 @@ internal sealed class UnionAsks : Feature, IChatExtra, IListener<Donated>, IList
     /// <summary>The card of a request, as its line in the chat carries it.</summary>
     public JsonObject CardOf(UnionAsk ask) => new()
     {
-        ["ExtraChatType"] = ExtraChatType, ["msgId"] = ask.Id, ["expire"] = ask.Until, ["propertyName"] = ask.Prop, ["num"] = 1, ["subKey"] = ask.Kind,
+        ["ExtraChatType"] = ExtraChatType, ["msgId"] = ask.Id, ["expire"] = ask.Until, ["propertyName"] = ask.Prop, ["num"] = 1,
+        ["subKey"] = ask.Kind,
     };
 
     /// <summary>Once for each request, and only what it really says.</summary>
     public bool Accept(Player sender, string? room, JsonObject append)
     {
-        if (Unions.Of(sender) is not { } union || room != union.Key || append["msgId"] is not JsonValue value || !value.TryGetValue(out int id)) return false;
+        if (Unions.Of(sender) is not { } union || room != union.Key || append["msgId"] is not JsonValue value || !value.TryGetValue(out int id))
+            return false;
         if (OpenIn(union).FirstOrDefault(one => one.Id == id && one.Uid == sender.Uid) is not { IsPosted: false } ask) return false;
         ask.IsPosted = true;
         append.Clear();
@@ -79,7 +81,8 @@ internal sealed class UnionAsks : Feature, IChatExtra, IListener<Donated>, IList
         (string name, string prop) = Array.Find(Kinds, one => one.Name == form.Text("type"));
         int kind = form.Int("param");
         if (name is null || !MayAsk(player, prop, kind)) return Refuse(ZALT_ERR.EFamilyParams);
-        if (!player.Claims.TryToday(ClaimOf(name), Clock, Rules.AsksADay)) return Refuse(ZALT_ERR.EFamilyGoodExchangeLimited);
+        if (!player.Claims.TryToday(ClaimOf(name), Clock, Rules.AsksADay))
+            return Refuse(ZALT_ERR.EFamilyGoodExchangeLimited);
         UnionAsk ask = Add(union, player, prop, kind, Rules.AskLasts);
         return Ok().Beside(new { msgId = ask.Id, time = ask.Until });
     }
@@ -91,7 +94,8 @@ internal sealed class UnionAsks : Feature, IChatExtra, IListener<Donated>, IList
         ask!.Giver = news.Giver.Uid;
         news.Contribution = news.PropKey == CardBook.Card ? Rules.CardMedals * Get<CardBook>().Find(news.Kind)!.Stars : Rules.PropMedals;
         Get<UnionContributions>().Add(news.Giver, news.Contribution);
-        if (!news.Receiver.IsMadeUp) news.Receiver.State<Receipts>().New.Add(new Receipt(news.Giver.Uid, news.PropKey, news.Kind));
+        if (!news.Receiver.IsMadeUp)
+            news.Receiver.State<Receipts>().New.Add(new Receipt(news.Giver.Uid, news.PropKey, news.Kind));
         Raise(new UnionAskAnswered(Unions.Of(news.Giver)!, news.Giver, news.Receiver));
     }
 
@@ -118,9 +122,11 @@ internal sealed class UnionAsks : Feature, IChatExtra, IListener<Donated>, IList
     /// <summary>Whether the prop can reach the player now. Cards are asked for only while they are missing.</summary>
     public bool MayAsk(Player player, string prop, int kind)
     {
-        if (prop != CardBook.Card) return Get<TradeBook>().Prop(prop) is { } traded && traded.TakesPart(player) && traded.StockOf(player).IsKind(kind)
-            && Get<TradeBook>().HasRoom(traded, player, kind);
-        return (player.IsMadeUp || Get<Unlocks>().IsOpen(player, CardBook.Function)) && Get<CardBook>().Find(kind) is { } card && card.Island <= player.Island.Id
+        if (prop != CardBook.Card)
+            return Get<TradeBook>().Prop(prop) is { } traded && traded.TakesPart(player) && traded.StockOf(player).IsKind(kind)
+                && Get<TradeBook>().HasRoom(traded, player, kind);
+        return (player.IsMadeUp || Get<Unlocks>().IsOpen(player, CardBook.Function)) && Get<CardBook>().Find(kind) is { } card
+            && card.Island <= player.Island.Id
             && !Get<Albums>().Of(player).Has(card) && (!card.IsGold || Get<CardEvents>().IsSwapped(player, card));
     }
 
@@ -129,7 +135,8 @@ internal sealed class UnionAsks : Feature, IChatExtra, IListener<Donated>, IList
     private TradeRefusal Check(Donated gift, out UnionAsk? ask)
     {
         ask = null;
-        if (Unions.Of(gift.Giver) is not { } union || gift.Receiver.Union?.Id != union.Id || gift.Giver == gift.Receiver) return TradeRefusal.NoRequest;
+        if (Unions.Of(gift.Giver) is not { } union || gift.Receiver.Union?.Id != union.Id || gift.Giver == gift.Receiver)
+            return TradeRefusal.NoRequest;
         ask = Of(union).FirstOrDefault(one => Union.KeyOf(one.Id) == gift.MessageId);
         return ask is null || (ask.Uid, ask.Prop, ask.Kind) != (gift.Receiver.Uid, gift.PropKey, gift.Kind) ? TradeRefusal.NoRequest
             : ask.Giver != 0 ? TradeRefusal.RequestAnswered

@@ -9,7 +9,8 @@ internal sealed class UnionMates : Feature, IListener<UnionAsked>, IListener<Uni
 
     public void On(UnionAsked news)
     {
-        if (!news.Asker.IsMadeUp && Dice.Percent(Rules.GivePercent)) Deeds.In(Dice.Between(Rules.GiveMin, Rules.GiveMax), new MateGives(news.Union.Id, news.Ask.Id));
+        if (!news.Asker.IsMadeUp && Dice.Percent(Rules.GivePercent))
+            Deeds.In(Dice.Between(Rules.GiveMin, Rules.GiveMax), new MateGives(news.Union.Id, news.Ask.Id));
     }
 
     public void On(UnionAskAnswered news)
@@ -22,20 +23,24 @@ internal sealed class UnionMates : Feature, IListener<UnionAsked>, IListener<Uni
     /// <summary>A player who comes after a while finds a request at once.</summary>
     public void On(RoomEntered news)
     {
-        if (Get<PeopleLife>().IsStill || Unions.Of(news.Player) is not { } union || news.Room != union.Key || Deeds.Waiting<MateAsks>().Any(one => one.Deed.Union == union.Id)) return;
+        if (Get<PeopleLife>().IsStill || Unions.Of(news.Player) is not { } union || news.Room != union.Key
+            || Deeds.Waiting<MateAsks>().Any(one => one.Deed.Union == union.Id))
+            return;
         Deeds.In(Dice.Between(Rules.ReplyMin, Rules.ReplyMax), new MateAsks(union.Id));
     }
 
     [Due]
     public void Do(MateGives deed)
     {
-        if (Unions.Find(deed.Union) is { } union && Asks.OpenIn(union).FirstOrDefault(ask => ask.Id == deed.Ask) is { } ask) Answer(union, ask);
+        if (Unions.Find(deed.Union) is { } union && Asks.OpenIn(union).FirstOrDefault(ask => ask.Id == deed.Ask) is { } ask)
+            Answer(union, ask);
     }
 
     [Due]
     public void Do(MateThanks deed)
     {
-        if (Unions.Find(deed.Union) is { } union && union.Member(deed.Uid) is not null) Get<UnionTalk>().Speak(union, "gift", Players.Get(deed.Giver).Name, speaker: Players.Get(deed.Uid));
+        if (Unions.Find(deed.Union) is { } union && union.Member(deed.Uid) is not null)
+            Get<UnionTalk>().Speak(union, "gift", Players.Get(deed.Giver).Name, speaker: Players.Get(deed.Uid));
     }
 
     /// <summary>As long as somebody listens.</summary>
@@ -45,7 +50,8 @@ internal sealed class UnionMates : Feature, IListener<UnionAsked>, IListener<Uni
         if (Get<PeopleLife>().IsStill || Unions.Find(deed.Union) is not { } union || !Get<ChatSocket>().HasListeners(union.Key)) return;
         Deeds.In(Dice.Between(Rules.AskMin, Rules.AskMax), deed);
         if (Asks.OpenIn(union).Count(ask => Players.Get(ask.Uid).IsMadeUp) >= Rules.OpenAsks) return;
-        Player[] players = [.. union.Members.Select(member => Players.Get(member.Uid)).Where(player => !player.IsMadeUp && Pushes.IsOnline(player.Uid))];
+        Player[] players = [.. union.Members.Select(member => Players.Get(member.Uid))
+            .Where(player => !player.IsMadeUp && Pushes.IsOnline(player.Uid))];
         if (players.Length > 0) Post(union, Wish(union, Dice.Pick(players)));
     }
 
@@ -54,7 +60,8 @@ internal sealed class UnionMates : Feature, IListener<UnionAsked>, IListener<Uni
     {
         Union union = Unions.Of(player) ?? throw new ControlException("The player is in no union.");
         (Player, string Prop, int Kind)? wish = prop == "" ? Wish(union, player)
-            : Shuffled(union).Where(mate => Asks.MayAsk(mate, prop, kind)).Select(mate => ((Player, string, int)?)(mate, prop, kind)).FirstOrDefault();
+            : Shuffled(union).Where(mate => Asks.MayAsk(mate, prop, kind)).Select(mate => ((Player, string, int)?)(mate, prop, kind))
+                .FirstOrDefault();
         return $"{Post(union, wish)?.Id}";
     }
 
@@ -62,7 +69,8 @@ internal sealed class UnionMates : Feature, IListener<UnionAsked>, IListener<Uni
     public string Give(Player player)
     {
         Union union = Unions.Of(player) ?? throw new ControlException("The player is in no union.");
-        UnionAsk ask = Asks.OpenIn(union).FirstOrDefault(one => one.Uid == player.Uid) ?? throw new ControlException("The player has asked for nothing.");
+        UnionAsk ask = Asks.OpenIn(union).FirstOrDefault(one => one.Uid == player.Uid)
+            ?? throw new ControlException("The player has asked for nothing.");
         return Answer(union, ask)?.Name ?? throw new ControlException("Nobody can give it.");
     }
 
@@ -70,7 +78,8 @@ internal sealed class UnionMates : Feature, IListener<UnionAsked>, IListener<Uni
     public CardKind? TryGiveCard(Player mate, Player player, CardKind? meant)
     {
         if (Unions.Of(player) is not { } union || mate.Union?.Id != union.Id) return null;
-        UnionAsk? ask = Asks.OpenIn(union).FirstOrDefault(one => one.Uid == player.Uid && one.Prop == CardBook.Card && (meant is null || meant.Id == one.Kind));
+        UnionAsk? ask = Asks.OpenIn(union)
+            .FirstOrDefault(one => one.Uid == player.Uid && one.Prop == CardBook.Card && (meant is null || meant.Id == one.Kind));
         return ask is not null && TryGive(mate, ask) ? Get<CardBook>().Find(ask.Kind) : null;
     }
 
@@ -98,13 +107,15 @@ internal sealed class UnionMates : Feature, IListener<UnionAsked>, IListener<Uni
         string message = Union.KeyOf(ask.Id);
         if (ask.Prop == CardBook.Card)
         {
-            if (Get<Albums>().Of(mate).Copies(ask.Kind) < 2) Get<Albums>().Add(mate, Get<CardBook>().Find(ask.Kind)!, 2);
+            if (Get<Albums>().Of(mate).Copies(ask.Kind) < 2)
+                Get<Albums>().Add(mate, Get<CardBook>().Find(ask.Kind)!, 2);
             return Get<CardPost>().Send(mate, ask.Uid, ask.Kind, message, out _) is null;
         }
 
         if (Get<TradeBook>().Prop(ask.Prop) is not { } prop || !prop.TakesPart(mate)) return false;
         if (prop.StockOf(mate).Spare(ask.Kind) < 1) prop.StockOf(mate).Add(ask.Kind);
-        return Get<TradeBook>().Give(prop, mate, ask.Uid, ask.Kind, new Form { ["src"] = Donated.Source, ["fysendMsgID"] = message }, out _) == TradeRefusal.None;
+        return Get<TradeBook>().Give(prop, mate, ask.Uid, ask.Kind, new Form { ["src"] = Donated.Source, ["fysendMsgID"] = message },
+            out _) == TradeRefusal.None;
     }
 
     /// <summary>
@@ -117,7 +128,8 @@ internal sealed class UnionMates : Feature, IListener<UnionAsked>, IListener<Uni
         Get<Presence>().Visit(mate);
         int lasts = Dice.Between(Rules.MateAskMin, Rules.MateAskMax);
         UnionAsk ask = Asks.Add(union, mate, prop, kind, lasts);
-        if (Array.Find(Shuffled(union), other => other.Uid != mate.Uid) is { } helper) Deeds.In(lasts, new MateThanks(union.Id, mate.Uid, helper.Uid));
+        if (Array.Find(Shuffled(union), other => other.Uid != mate.Uid) is { } helper)
+            Deeds.In(lasts, new MateThanks(union.Id, mate.Uid, helper.Uid));
         ask.IsPosted = true;
         Get<UnionTalk>().Speak(union, "spare", speaker: mate, card: Asks.CardOf(ask));
         return ask;
@@ -157,7 +169,8 @@ internal sealed class UnionMates : Feature, IListener<UnionAsked>, IListener<Uni
         foreach (ITradedProp prop in Game.All<ITradedProp>().Where(prop => prop.TakesPart(player)))
             for (int kind = 1; kind <= prop.StockOf(player).Owned.Length; kind++) yield return (prop.PropKey, kind);
         if (!Get<Unlocks>().IsOpen(player, CardBook.Function)) yield break;
-        foreach (CardKind card in Get<CardBook>().All.Where(card => card.Island <= player.Island.Id)) yield return (CardBook.Card, card.Id);
+        foreach (CardKind card in Get<CardBook>().All.Where(card => card.Island <= player.Island.Id))
+            yield return (CardBook.Card, card.Id);
     }
 
     [Saved("mateGives")]

@@ -15,9 +15,11 @@ internal sealed class UnionStore : Feature
         return Ok().Beside(new
         {
             contribution = player.Amount(UnionContributions.Contribution),
-            goodList = new JsonArray([.. Tables.Rows<Good>("UnionGoods").Where(good => Rewards.IsOfUse(player, good.Prize)).Select(good => Json.From(new
+            goodList = new JsonArray([.. Tables.Rows<Good>("UnionGoods").Where(good => Rewards.IsOfUse(player, good.Prize))
+                .Select(good => Json.From(new
             {
-                id = good.Id, goodID = good.GoodID, goodName = Prize.Parse(good.Prize, 1).Key, level = good.Level, contribution = good.Price, limit = good.Limit,
+                id = good.Id, goodID = good.GoodID, goodName = Prize.Parse(good.Prize, 1).Key, level = good.Level, contribution = good.Price,
+                limit = good.Limit,
                 exchanged = purchases.Counts.GetValueOrDefault(good.Id), rewardList = Prize.ToJson([Rewards.Sized(player, good.Prize, good.Amount)]),
             }))]),
         });
@@ -28,13 +30,15 @@ internal sealed class UnionStore : Feature
     public Reply Buy(Player player, Form form)
     {
         if (Get<Unions>().Of(player) is not { } union) return Refuse(ZALT_ERR.EFamilyIdNotMatch);
-        if (Tables.Rows<Good>("UnionGoods").FirstOrDefault(row => row.Id == form.Int("goodID")) is not { } good) return Refuse(ZALT_ERR.EFamilyGoodNotExist);
+        if (Tables.Rows<Good>("UnionGoods").FirstOrDefault(row => row.Id == form.Int("goodID")) is not { } good)
+            return Refuse(ZALT_ERR.EFamilyGoodNotExist);
         if (Rules.LevelOf(union) < good.Level) return Refuse(ZALT_ERR.EFamilyLevelNotEnough);
         Purchases purchases = PurchasesOf(player);
         int count = form.Int("num"), bought = purchases.Counts.GetValueOrDefault(good.Id);
         if (count < 1) return Refuse(ZALT_ERR.EFamilyParams);
         if (count > good.Limit - bought) return Refuse(ZALT_ERR.EFamilyGoodExchangeLimited);
-        if (!player.TrySpend(UnionContributions.Contribution, (long)good.Price * count)) return Refuse(ZALT_ERR.EFamilyContributionNotEnough);
+        if (!player.TrySpend(UnionContributions.Contribution, (long)good.Price * count))
+            return Refuse(ZALT_ERR.EFamilyContributionNotEnough);
 
         purchases.Counts[good.Id] = bought + count;
         Granted granted = Rewards.Grant(player, Rewards.Sized(player, good.Prize, (long)good.Amount * count));

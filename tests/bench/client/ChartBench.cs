@@ -12,7 +12,8 @@ public static class ChartBench
     {
         if (!FrameBench.OpenWindow()) return;
         using var play = new PlaySession();
-        foreach (string command in (string[])["island 13", "friends-on 11 3", "friends-on 12 2"]) play.Server.Control.Run(command);
+        foreach (string command in (string[])["island 13", "friends-on 11 3", "friends-on 12 2"])
+            play.Server.Control.Run(command);
         play.SignIn().OpenChart().Seconds(5);
 
         var times = new double[Frames];

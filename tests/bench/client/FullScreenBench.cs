@@ -10,7 +10,8 @@ public static class FullScreenBench
         if (!FrameBench.OpenWindow()) return;
         using var play = new PlaySession();
         StartAllEvents(play.Server.Control.Run);
-        foreach (string command in (string[])["island 6 1 1 1 1 1", "unlock all", "guides-seen all"]) play.Server.Control.Run(command);
+        foreach (string command in (string[])["island 6 1 1 1 1 1", "unlock all", "guides-seen all"])
+            play.Server.Control.Run(command);
         play.SignIn().CloseGreetings().Seconds(30);
         play.Save(play.Snapshot(), "fullest main screen");
         FrameBench.Cost cost = FrameBench.DrawFrames();
@@ -22,6 +23,7 @@ public static class FullScreenBench
     /// <param name="control">Gives a server a command, and returns its answer.</param>
     internal static void StartAllEvents(Func<string, string> control)
     {
-        foreach (string row in control("activity list").Split('\n')) control($"activity start {row.Split(':')[0]} 20d");
+        foreach (string row in control("activity list").Split('\n'))
+            control($"activity start {row.Split(':')[0]} 20d");
     }
 }

@@ -44,15 +44,18 @@ internal static class ListBench
 
     private static string Scroll(VirtualList list, int direction, Func<bool> arrived)
     {
-        (int frames, int mostLive) = (0, 0);
-        (long allocated, long start) = (GC.GetAllocatedBytesForCurrentThread(), Stopwatch.GetTimestamp());
+        int frames = 0;
+        int mostLive = 0;
+        long allocated = GC.GetAllocatedBytesForCurrentThread();
+        long start = Stopwatch.GetTimestamp();
         for (; !arrived(); frames++)
         {
             list.scrollRect.Nudge(new Vector2(0, direction * PointsPerFrame));
             World.Step();
             mostLive = Math.Max(mostLive, list.Items.Count);
         }
-        (TimeSpan took, long bytes) = (Stopwatch.GetElapsedTime(start), GC.GetAllocatedBytesForCurrentThread() - allocated);
+        TimeSpan took = Stopwatch.GetElapsedTime(start);
+        long bytes = GC.GetAllocatedBytesForCurrentThread() - allocated;
         return $"{frames} frames of {took.TotalMicroseconds / frames:F0} µs, at most {mostLive} live rows " +
             $"of {list.Items[0].Node.Parent!.Children.Count} made, {bytes} bytes";
     }

@@ -63,7 +63,7 @@ internal static class LoginBench
 
             if (next != Marks.Length - 1) return;
             Console.ReadLine();
-            LoginMgr.Instance.LoginByType(LoginType.Guest, true);
+            LoginMgr.Instance.LoginByType(LoginType.Guest, readLocalAccount: true);
         });
     }
 

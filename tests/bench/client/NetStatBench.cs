@@ -24,14 +24,16 @@ internal static class NetStatBench
         QuorvelNetworkReporter.Instance.StartQuorvelNetReport();
         Console.WriteLine($"adding and starting: {Stopwatch.GetElapsedTime(start).TotalMilliseconds:F1} ms");
         double[] frames = [.. Enumerable.Range(0, 135).Select(_ => TimedFrame())];
-        if (!NetStatSessionMgr.Instance.isLoggedIn) throw new InvalidOperationException("The library has not logged in.");
+        if (!NetStatSessionMgr.Instance.isLoggedIn)
+            throw new InvalidOperationException("The library has not logged in.");
         Console.WriteLine($"first 3 s (verification, login, headers, a probe): {frames.Sum():F1} ms in all, longest frame {frames.Max():F1} ms");
 
         const int passes = 100_000;
         long bytes = GC.GetAllocatedBytesForCurrentThread();
         start = Stopwatch.GetTimestamp();
         for (int i = 0; i < passes; i++) QuorvelContext.Instance.Update();
-        (TimeSpan took, bytes) = (Stopwatch.GetElapsedTime(start), GC.GetAllocatedBytesForCurrentThread() - bytes);
+        TimeSpan took = Stopwatch.GetElapsedTime(start);
+        bytes = GC.GetAllocatedBytesForCurrentThread() - bytes;
         Console.WriteLine($"at rest: {took.TotalMicroseconds / passes:F2} µs a frame, {bytes} bytes in {passes} frames");
         World.Reset();
     }

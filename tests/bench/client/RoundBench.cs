@@ -20,7 +20,8 @@ public static class RoundBench
 
     private static PlaySession Begin(PlaySession play)
     {
-        foreach (string command in (string[])["island 6", "guides-seen all", "set tili 200"]) play.Server.Control.Run(command);
+        foreach (string command in (string[])["island 6", "guides-seen all", "set tili 200"])
+            play.Server.Control.Run(command);
         return play.SignIn();
     }
 

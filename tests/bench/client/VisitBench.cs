@@ -49,8 +49,10 @@ public static class VisitBench
         (double Median, string Name)[] worst = [.. times.OrderDescending()];
         int slow = worst.Count(one => one.Median > Wanted);
         Console.WriteLine($"worst: {string.Join(", ", worst.Take(Math.Max(slow, 12)).Select(one => $"{one.Name} {one.Median:0.0} ms"))}");
-        Figures.Row($"every other scene and window ({worst.Length}), a frame", $"{worst[0].Median:0.0} ms at most ({worst[0].Name}), {slow} over 22 ms", "22 ms");
-        Figures.Row("memory after a full collection: before any visit; after visiting everything once; twice", string.Join("; ", memory), "no more after twice than after once");
+        Figures.Row($"every other scene and window ({worst.Length}), a frame",
+            $"{worst[0].Median:0.0} ms at most ({worst[0].Name}), {slow} over 22 ms", "22 ms");
+        Figures.Row("memory after a full collection: before any visit; after visiting everything once; twice", string.Join("; ", memory),
+            "no more after twice than after once");
     }
 
     private static void Visit(PlaySession play, Action<string> look)

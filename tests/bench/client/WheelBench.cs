@@ -64,7 +64,8 @@ public static class WheelBench
 
     internal static Frame Draw()
     {
-        (TimeSpan driver, long start) = (Driver.Time, Stopwatch.GetTimestamp());
+        TimeSpan driver = Driver.Time;
+        long start = Stopwatch.GetTimestamp();
         GameWindow.Frame(1f / Time.FrameRate);
         TimeSpan whole = Stopwatch.GetElapsedTime(start);
         return new Frame(whole.TotalMilliseconds, (whole - (Driver.Time - driver)).TotalMilliseconds);

@@ -20,7 +20,8 @@ internal static class PacedFrames
         Routine? routine = null;
         while (routine is not { IsDone: true })
         {
-            (long start, TimeSpan display) = (Stopwatch.GetTimestamp(), Driver.DisplayTime);
+            long start = Stopwatch.GetTimestamp();
+            TimeSpan display = Driver.DisplayTime;
             routine ??= Routines.RunKept(steps);
             frame();
             Whole.Add(Stopwatch.GetElapsedTime(due).TotalMilliseconds);

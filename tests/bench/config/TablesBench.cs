@@ -61,7 +61,8 @@ internal static class TablesBench
         ConfigCenterMgr tables = new Node("Tables").Add<ConfigCenterMgr>();
         tables.dynamicPreLoadConfigSet.AddRange(ConfigKeys.s_keyTypeDict.Keys.Concat(ConfigKeys.s_groupKeyTypeDict.Keys));
         yield return tables.InitAndPreLoad(new JsonObject { [ConfigKeys.ConfigRecordJson] = record });
-        if (!tables.IsPreLoadSuccess) throw new InvalidOperationException($"{tables.PreLoadFailConfigKey} did not load");
+        if (!tables.IsPreLoadSuccess)
+            throw new InvalidOperationException($"{tables.PreLoadFailConfigKey} did not load");
     }
 
     private static string PublishEveryTable(string folder, out int count)

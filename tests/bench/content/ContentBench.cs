@@ -76,6 +76,7 @@ internal sealed class ContentBench(string folder)
     {
         Directory.CreateDirectory(to);
         foreach (string file in Directory.GetFiles(from)) File.Copy(file, Path.Combine(to, Path.GetFileName(file)));
-        foreach (string below in Directory.GetDirectories(from)) Copy(below, Path.Combine(to, Path.GetFileName(below)));
+        foreach (string below in Directory.GetDirectories(from))
+            Copy(below, Path.Combine(to, Path.GetFileName(below)));
     }
 }

@@ -15,7 +15,8 @@ public static class SoundBench
 
     private static readonly string[] Player =
     [
-        "server island 3 3 3 3 3 2", "server unlock all", "server guides-seen all", "server set money 100000", "server set tili 200", "sign-in", "wait 6",
+        "server island 3 3 3 3 3 2", "server unlock all", "server guides-seen all", "server set money 100000", "server set tili 200", "sign-in",
+        "wait 6",
     ];
 
     private static readonly (string Name, string[] Steps)[] Scenes =
@@ -44,8 +45,10 @@ public static class SoundBench
         {
             string name = Path.GetFileNameWithoutExtension(clip.Name);
             bool inTour = clip.Length < LongestInTour;
-            Write(folder, name, SamplesOf(clip.Samples), inTour ? TimeSpan.FromSeconds((double)tour.Count / Mixer.SampleRate).ToString(@"m\:ss") : "");
-            foreach ((int index, IClipSamples take) in clip.Takes.Index().Skip(1)) Write(folder, $"{name} {index + 1}", SamplesOf(take));
+            Write(folder, name, SamplesOf(clip.Samples),
+                inTour ? TimeSpan.FromSeconds((double)tour.Count / Mixer.SampleRate).ToString(@"m\:ss") : "");
+            foreach ((int index, IClipSamples take) in clip.Takes.Index().Skip(1))
+                Write(folder, $"{name} {index + 1}", SamplesOf(take));
             if (inTour) tour.AddRange([.. SamplesOf(clip.Samples), .. new Vector2[(int)(TourGap * Mixer.SampleRate)]]);
         }
 
@@ -127,7 +130,9 @@ public static class SoundBench
         for (int start = -SpectrumFrames / 2; start < samples.Length; start += SpectrumFrames / 2)
         {
             for (int i = 0; i < window.Length; i++)
-                window[i] = start + i >= 0 && start + i < samples.Length ? samples[start + i] * (0.5 - 0.5 * Math.Cos(Math.Tau * (i + 0.5) / window.Length)) : 0;
+                window[i] = start + i >= 0 && start + i < samples.Length
+                    ? samples[start + i] * (0.5 - 0.5 * Math.Cos(Math.Tau * (i + 0.5) / window.Length))
+                    : 0;
             Transform(window);
             for (int i = 1; i < SpectrumFrames / 2; i++)
             {

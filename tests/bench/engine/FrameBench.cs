@@ -49,11 +49,14 @@ public static class FrameBench
         var outside = new double[frames];
         var bytes = new long[frames];
         for (int i = 0; i < frames / 2; i++) draw();
-        (long quads, long calls) = (Driver.Quads, Driver.DrawCalls);
+        long quads = Driver.Quads;
+        long calls = Driver.DrawCalls;
         TimeSpan processor = Environment.CpuUsage.TotalTime;
         for (int i = 0; i < frames; i++)
         {
-            (TimeSpan driver, long allocated, long start) = (Driver.Time, GC.GetAllocatedBytesForCurrentThread(), Stopwatch.GetTimestamp());
+            TimeSpan driver = Driver.Time;
+            long allocated = GC.GetAllocatedBytesForCurrentThread();
+            long start = Stopwatch.GetTimestamp();
             draw();
             whole[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
             outside[i] = whole[i] - (Driver.Time - driver).TotalMilliseconds;
@@ -63,7 +66,8 @@ public static class FrameBench
         processor = Environment.CpuUsage.TotalTime - processor;
         Array.Sort(whole);
         Array.Sort(outside);
-        return new Cost(whole[frames / 2], whole[frames * 95 / 100], whole[frames * 99 / 100], outside[frames / 2], processor.TotalMilliseconds / frames, bytes.Sum(), bytes.Count(count => count > 0),
+        return new Cost(whole[frames / 2], whole[frames * 95 / 100], whole[frames * 99 / 100], outside[frames / 2],
+            processor.TotalMilliseconds / frames, bytes.Sum(), bytes.Count(count => count > 0),
             (int)((Driver.Quads - quads) / frames), (int)((Driver.DrawCalls - calls) / frames));
     }
 
@@ -78,7 +82,8 @@ public static class FrameBench
             long start = Stopwatch.GetTimestamp();
             Node window = shop.Instantiate(canvas);
             World.Step();
-            foreach (Graphic graphic in window.AllBelow<Graphic>().Where(graphic => graphic.IsRunning)) _ = graphic.Mesh;
+            foreach (Graphic graphic in window.AllBelow<Graphic>().Where(graphic => graphic.IsRunning))
+                _ = graphic.Mesh;
             Console.WriteLine(
                 $"making a window of {window.Branch().Count} nodes, {round} time: {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0.0} ms");
             window.DestroyNow();
@@ -99,7 +104,8 @@ public static class FrameBench
 
         protected override void Build(QuadMesh mesh)
         {
-            for (int i = 0; i < Count; i++) mesh.Add(new Box(i * 37 % 600 - 320, i * 53 % 1100 - 569, 32, 32), null, Color.White);
+            for (int i = 0; i < Count; i++)
+                mesh.Add(new Box(i * 37 % 600 - 320, i * 53 % 1100 - 569, 32, 32), null, Color.White);
         }
     }
 }

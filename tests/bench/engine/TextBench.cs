@@ -21,10 +21,12 @@ internal static class TextBench
     {
         Text text = new Node(name).Add<Text>(added => added.Style = style);
         text.Rect.Width = 300;
-        (TimeSpan best, long bytes) = (TimeSpan.MaxValue, 0);
+        TimeSpan best = TimeSpan.MaxValue;
+        long bytes = 0;
         for (int round = 0; round < Rounds; round++)
         {
-            (long allocated, long start) = (GC.GetAllocatedBytesForCurrentThread(), Stopwatch.GetTimestamp());
+            long allocated = GC.GetAllocatedBytesForCurrentThread();
+            long start = Stopwatch.GetTimestamp();
             for (int i = 0; i < Changes; i++)
             {
                 text.SetValue(value.AsSpan(i % 2));

@@ -36,12 +36,14 @@ internal sealed partial class Encounters
         if (_texts.Count == 0) LearnTexts();
         foreach (WinID id in Enum.GetValues<WinID>())
         {
-            if (_unmet[Windows].Contains(id.ToString()) && UIManager.Instance.IsWinShowing(id)) Meet(Windows, id.ToString());
+            if (_unmet[Windows].Contains(id.ToString()) && UIManager.Instance.IsWinShowing(id))
+                Meet(Windows, id.ToString());
         }
 
         foreach (GuideID id in Enum.GetValues<GuideID>())
         {
-            if (GuideMgr.Instance.IsForceGuideingById(id) || GuideMgr.Instance.IsOptionalGuideingById(id)) Meet(Guides, id.ToString());
+            if (GuideMgr.Instance.IsForceGuideingById(id) || GuideMgr.Instance.IsOptionalGuideingById(id))
+                Meet(Guides, id.ToString());
         }
 
         foreach (string sound in Speaker.Played) Meet(Sounds, NameOf(sound));

@@ -35,7 +35,8 @@ internal sealed class MonthLedger(Game game) : IRequestWatcher
     public void Before(Player player)
     {
         _before = Count(player);
-        if (_last.Length > 0 && Gains(_last, _before) is var gains && gains.Any(gain => gain > 0)) Book(Meanwhile, gains);
+        if (_last.Length > 0 && Gains(_last, _before) is var gains && gains.Any(gain => gain > 0))
+            Book(Meanwhile, gains);
     }
 
     public void After(Player player, Endpoint endpoint, Reply reply)

@@ -31,7 +31,8 @@ internal static class MonthOfPlay
         if (Environment.GetEnvironmentVariable("START") is { } start)
         {
             play.StayAway(ServerClock.SecondsADay * double.Parse(start, CultureInfo.InvariantCulture));
-            foreach (string command in (string[])["tutorial off", "guides-seen all", "unlock all", "island 7 1 1 1 1 1"]) play.Server.Control.Run(command);
+            foreach (string command in (string[])["tutorial off", "guides-seen all", "unlock all", "island 7 1 1 1 1 1"])
+                play.Server.Control.Run(command);
         }
 
         bool isDetailed = Environment.GetEnvironmentVariable("DETAIL") is not null;
@@ -75,7 +76,8 @@ internal static class MonthOfPlay
         }
 
         string ListGiven(Func<(long Coins, long Energy), long> choose) => string.Join(", ",
-            ledger.Given.Where(pair => choose(pair.Value) > 0).OrderByDescending(pair => choose(pair.Value)).Select(pair => $"{pair.Key} {choose(pair.Value):N0}"));
+            ledger.Given.Where(pair => choose(pair.Value) > 0).OrderByDescending(pair => choose(pair.Value))
+            .Select(pair => $"{pair.Key} {choose(pair.Value):N0}"));
 
         int usual = play.Server.Game.Transact(() => play.Server.Game.Get<DayOfPlay>().Energy);
         Console.WriteLine($"energy spent a day: {ledger.EnergySpent / Math.Max(1, ledger.Day)}, where the tables reckon with {usual}");
@@ -83,7 +85,8 @@ internal static class MonthOfPlay
         PrintCalendar(ledger, play.Server.Game);
         player.Met.Print();
         Console.WriteLine($"{player.Complaints.Count} kinds of complaints; {Stopwatch.GetElapsedTime(began).TotalMinutes:F0} minutes");
-        foreach ((string complaint, int times) in player.Complaints) Console.WriteLine($"{times,4} x {complaint.ReplaceLineEndings(" ")}");
+        foreach ((string complaint, int times) in player.Complaints)
+            Console.WriteLine($"{times,4} x {complaint.ReplaceLineEndings(" ")}");
     }
 
     private static DateTime NextSitting(DateTime now) =>
@@ -105,7 +108,8 @@ internal static class MonthOfPlay
     private static void PrintCalendar(MonthLedger ledger, Game game)
     {
         var rows = game.All<IActivity>()
-            .SelectMany(owner => owner.ActivityIds, (owner, id) => (Id: id, Account: ledger.Accounts.GetValueOrDefault(owner.GetType().Name))).ToList();
+            .SelectMany(owner => owner.ActivityIds, (owner, id) => (Id: id, Account: ledger.Accounts.GetValueOrDefault(owner.GetType().Name)))
+            .ToList();
         Console.WriteLine($"never used: {string.Join(' ', rows.Where(row => row.Account is null).Select(row => row.Id))}");
         IEnumerable<string> unpaid = rows.Where(row => row.Account is { FirstPaid: 0 }).Select(row => row.Id);
         Console.WriteLine($"used, and won nothing that is counted: {string.Join(' ', unpaid)}");

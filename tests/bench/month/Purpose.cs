@@ -49,7 +49,8 @@ internal sealed record Purpose(string Name, Func<bool> IsDue, string[] Way, Func
             new("UI_DungeonRewardGet/Claim", 3), new("UIDungeonRewardList/Claim", 3), new("UI_DungeonInvite/Invite", 5),
             new("UI_DungeonBattle/Invite"), new("Rules/Rewards"), new("Bottom/Summon"), new("UISmallWin/LargeBtn")),
         Of("fruit orders", () => IsOn(ActivityName.IndentMission), [ActivityName.IndentMission],
-            [new("UIIndentMissionReward/Claim", 9), new("Batch/Tap", 2), .. Enumerable.Range(0, 5).Select(order => new Wish($"Slips/Slip[{order}]"))]),
+            [new("UIIndentMissionReward/Claim", 9), new("Batch/Tap", 2),
+            .. Enumerable.Range(0, 5).Select(order => new Wish($"Slips/Slip[{order}]"))]),
         new("puzzle", () => IsOn(ActivityName.Pic), [ActivityName.Pic], PuzzleWishes),
         new("skin", () => AffordableSkins().Any(), ["Skins/Touch"], () =>
             AffordableSkins().Take(1).SelectMany(skin => new Wish[] { new($"SkinItems/{skin}"), new("SkinItems/Selected") })),
@@ -66,7 +67,8 @@ internal sealed record Purpose(string Name, Func<bool> IsDue, string[] Way, Func
 
     private static IEnumerable<int> AffordableSkins() => !FucUnlockMgr.Instance.IsActOpen("skin") ? [] :
         SkinSystemMgr.Instance.GetSkinDataListByType(PropertyNames.WheelSkin, needSort: false).Index()
-            .Where(skin => skin.Item is { Status: SkinStatus.UnOwn } && skin.Item.Price <= Global.userData.SkinStamp.Value).Select(skin => skin.Index);
+            .Where(skin => skin.Item is { Status: SkinStatus.UnOwn } && skin.Item.Price <= Global.userData.SkinStamp.Value)
+            .Select(skin => skin.Index);
 
     /// <summary>Lays out what there is, fills the last gaps with crystals, takes the prize, and swaps spare pieces for lacking ones.</summary>
     private static IEnumerable<Wish> PuzzleWishes()

@@ -21,7 +21,8 @@ internal sealed class RaceSailing(PlaySession play)
     {
         if (RewardMgr.Instance.IsDisplayingReward || PopupMgr.Instance.PopupActive || !PointerDispatch.Enabled) return false;
         string? button = Choose();
-        if (button is not null && NodeSearch.Find(button) is { } node) play.ClickAt(node.ScreenCenter.X, node.ScreenCenter.Y);
+        if (button is not null && NodeSearch.Find(button) is { } node)
+            play.ClickAt(node.ScreenCenter.X, node.ScreenCenter.Y);
         play.Seconds(0.3);
         return true;
     }
@@ -37,8 +38,12 @@ internal sealed class RaceSailing(PlaySession play)
         {
             if (Clock.Uptime < _nextOrder) return null;
             _nextOrder = Clock.Uptime + BetweenOrders;
-            (int ahead, int left, int right) = (FreeWay(ship, 0), FreeWay(ship, EighthOfATurn), FreeWay(ship, -EighthOfATurn));
-            return ahead >= Math.Min(FramesAhead, Math.Max(left, right)) ? "Captain/SpeedLeft" : left > right ? "Captain/TurnLeft" : "Captain/TurnRight";
+            int ahead = FreeWay(ship, 0);
+            int left = FreeWay(ship, EighthOfATurn);
+            int right = FreeWay(ship, -EighthOfATurn);
+            return ahead >= Math.Min(FramesAhead, Math.Max(left, right)) ? "Captain/SpeedLeft"
+                : left > right ? "Captain/TurnLeft"
+                : "Captain/TurnRight";
         }
 
         if (team.CaptainModel.GetLastCaptainCommandNotify() is not { } order || order == _answered) return null;

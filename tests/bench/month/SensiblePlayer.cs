@@ -86,7 +86,8 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
         _lastFront = "";
         _trail.Clear();
         _sittings++;
-        foreach (string button in _presses.Keys.ToArray()) _presses[button] = _presses[button] * 2 / 3; // after half a day it is worth another look
+        foreach (string button in _presses.Keys.ToArray())
+            _presses[button] = _presses[button] * 2 / 3; // after half a day it is worth another look
         SignIn();
         Settle(isGreeting: true);
         Pursue(Purpose.Race);
@@ -125,7 +126,8 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
         {
             Press(card.Node.Branch().FirstOrDefault(node => node.Name == "ItemContainer") ?? card.Node);
             Pause(1.2);
-            if (PopupMgr.Instance.PopupActive || RewardMgr.Instance.IsDisplayingReward || IsLed || !PointerDispatch.Enabled) Settle(isHome: false);
+            if (PopupMgr.Instance.PopupActive || RewardMgr.Instance.IsDisplayingReward || IsLed || !PointerDispatch.Enabled)
+                Settle(isHome: false);
         }
 
         Settle();
@@ -139,12 +141,14 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
         _hasAccount = !Global.IsGuest;
         foreach (string place in LongestUnseen(_mainScreen.Where(path => !IsAvoided(path)), PlacesInASitting))
         {
-            if (World.ActiveNodes().FirstOrDefault(node => node.Path == place) is { } entrance) Visit(place, () => Press(entrance));
+            if (World.ActiveNodes().FirstOrDefault(node => node.Path == place) is { } entrance)
+                Visit(place, () => Press(entrance));
         }
 
         if (PetSteps.Entrance is { } pet) Visit("pet", () => play.ClickAt(pet.X, pet.Y));
         if (NodeSearch.Find("Skins/Touch") is { } skins) Visit("skins", () => Press(skins));
-        foreach (string banner in LongestUnseen(Banners(), BannersInASitting)) Visit(banner, () => PressBanner(banner));
+        foreach (string banner in LongestUnseen(Banners(), BannersInASitting))
+            Visit(banner, () => PressBanner(banner));
     }
 
     /// <summary>Screen and server have the same coins, energy, shields and buildings.</summary>
@@ -296,7 +300,8 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
     {
         string front = Front();
         if (front != "" && front != _lastFront && front != "reward" && !Unasked.Contains(front))
-            (_trail.LastOrDefault()?.Contains(WayOfAMessage, StringComparison.Ordinal) == true || _asked.Contains(front) ? _asked : Unasked).Add(front);
+            (_trail.LastOrDefault()?.Contains(WayOfAMessage, StringComparison.Ordinal) == true || _asked.Contains(front) ? _asked : Unasked)
+                .Add(front);
         _lastFront = front;
     }
 
@@ -318,7 +323,8 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
 
         if (NodeSearch.Find("SocialSheet/Send") is { } send)
         {
-            IEnumerable<Node> people = Enumerable.Range(0, PeopleOnASheet).Select(index => NodeSearch.Find($"SocialSheet/People/{index}")).OfType<Node>();
+            IEnumerable<Node> people =
+                Enumerable.Range(0, PeopleOnASheet).Select(index => NodeSearch.Find($"SocialSheet/People/{index}")).OfType<Node>();
             Press(send.Get<Button>() is { Interactable: true } ? send
                 : people.MinBy(person => _presses.GetValueOrDefault(person.Path)) ?? NodeSearch.Find("SocialSheet/Cancel"));
             return true;
@@ -326,7 +332,8 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
 
         if (IsLed && GuideSteps.Asked() is { } place && NodeSearch.Find("AccountDialog") is null)
         {
-            if (NodeSearch.Find("UIGuide/Drag/FingerDown") is { } mark) Try(() => play.Swipe(mark.ScreenPosition.X, mark.ScreenPosition.Y, 0, 200, 0.2));
+            if (NodeSearch.Find("UIGuide/Drag/FingerDown") is { } mark)
+                Try(() => play.Swipe(mark.ScreenPosition.X, mark.ScreenPosition.Y, 0, 200, 0.2));
             else Try(() => play.ClickAt(place.X, place.Y));
             return true;
         }
@@ -375,7 +382,8 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
 
         // Every fourth time the player tries a way out instead, in case the same button leads nowhere.
         Node? chosen = taken is not null && PressesOf("take ", taken) % 4 < 3 ? taken : Least(IsWayOut, "") ?? taken;
-        if (chosen is not null && HasFailed(chosen)) chosen = nodes.Where(node => !IsAvoided(node.Path) && !HasFailed(node)).MinBy(node => PressesOf("", node));
+        if (chosen is not null && HasFailed(chosen))
+            chosen = nodes.Where(node => !IsAvoided(node.Path) && !HasFailed(node)).MinBy(node => PressesOf("", node));
         if (chosen is null && !isWindow && !NavigationMgr.Instance.IsOnWheelPage && !UINavigationPage.IsMoving)
             chosen = UINavigationPage.GetBtn((int)NavigationPageIndex.Wheel)?.Node;
         if (taken is not null) _presses["take " + taken.Path] = PressesOf("take ", taken) + 1;
@@ -415,10 +423,12 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
             Pause(Glance);
             if (Application.QuitRequested) break;
             if (React() || (RewardMgr.Instance.IsDisplayingReward && TakeOrClose())) continue;
-            if (++idle % GlancesBeforeClosing == 0 && PopupMgr.Instance.PopupActive) TakeOrClose(); // something has opened over the place
+            if (++idle % GlancesBeforeClosing == 0 && PopupMgr.Instance.PopupActive)
+                TakeOrClose(); // something has opened over the place
             foreach (Wish wish in purpose.Wishes())
             {
-                if (pressed.GetValueOrDefault(wish.Path) >= wish.Most || NodeSearch.Matches(wish.Path).FirstOrDefault(IsReachable) is not { } node) continue;
+                if (pressed.GetValueOrDefault(wish.Path) >= wish.Most || NodeSearch.Matches(wish.Path).FirstOrDefault(IsReachable) is not { } node)
+                    continue;
                 idle = 0;
                 pressed[wish.Path] = pressed.GetValueOrDefault(wish.Path) + 1;
                 Press(node);

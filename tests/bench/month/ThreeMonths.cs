@@ -45,8 +45,10 @@ internal static class ThreeMonths
                 client.SignInAsGuest(name);
                 if (TakePlace(client) is > 0 and var place) places[name].Add(place);
                 string line = Describe(server, client);
-                if (day % 30 == 0 && name == "daily") Console.WriteLine($"{day,3}  {name,-9}  {DescribeFriends(server.Game, client.Uid)}");
-                if (day % 14 == 0 || name == "returning" && day is LastOfFirstDays or Return) Console.WriteLine($"{day,3}  {name,-9}  {line}");
+                if (day % 30 == 0 && name == "daily")
+                    Console.WriteLine($"{day,3}  {name,-9}  {DescribeFriends(server.Game, client.Uid)}");
+                if (day % 14 == 0 || name == "returning" && day is LastOfFirstDays or Return)
+                    Console.WriteLine($"{day,3}  {name,-9}  {line}");
                 Play(server, client);
             }
 
@@ -60,7 +62,8 @@ internal static class ThreeMonths
         }
 
         foreach (var visitor in visitors) visitor.Client.Dispose();
-        foreach ((string name, List<int> taken) in places) Console.WriteLine($"places of {name} in the championships: {string.Join(' ', taken)}");
+        foreach ((string name, List<int> taken) in places)
+            Console.WriteLine($"places of {name} in the championships: {string.Join(' ', taken)}");
         Console.WriteLine($"the slowest half day of the others took {slowest} ms");
     }
 
@@ -77,17 +80,21 @@ internal static class ThreeMonths
             level++;
         }
 
-        int mails = Messages.Parse<MessageCenterRsp>(client.Send("msgcenter/get/", client.Complete())) is var box ? box.MailList.Count + box.MessageList.Count : 0;
+        int mails = Messages.Parse<MessageCenterRsp>(client.Send("msgcenter/get/", client.Complete())) is var box
+            ? box.MailList.Count + box.MessageList.Count
+            : 0;
         return game.Transact(() =>
         {
             Player player = game.Players.Get(client.Uid);
             var tables = game.Get<IslandTables>();
-            Player[] targets = [.. game.Get<HarmLimits>().Around(player).Where(card => card.IsMadeUp).Take(16).Select(card => game.Players.Get(card.Uid))];
+            Player[] targets = [.. game.Get<HarmLimits>().Around(player).Where(card => card.IsMadeUp).Take(16)
+                .Select(card => game.Players.Get(card.Uid))];
             PlayerCard[] people = [.. game.Players.Cards.Where(card => card.IsMadeUp)];
             PlayerCard[] friends = [.. game.Get<Friendships>().Of(player).Select(uid => game.Players.Get(uid).Card())];
             int open = game.Get<CardBook>().All.Count(card => card.Island <= player.Island.Id);
             int owned = game.Get<Albums>().Of(player).Cards.Count;
-            long price = Enumerable.Range(0, 5).Where(slot => game.Get<Islands>().CanGrow(player, slot)).Select(slot => tables.Price(player.Island, slot)).DefaultIfEmpty().Min();
+            long price = Enumerable.Range(0, 5).Where(slot => game.Get<Islands>().CanGrow(player, slot))
+                .Select(slot => tables.Price(player.Island, slot)).DefaultIfEmpty().Min();
             return string.Create(CultureInfo.InvariantCulture,
                 $"{player.Island.Id,6}  {price / 1e6,9:F2}M {player.Money / 1e6,7:F2}M  {targets.Average(each => Incidents.StandingSlots(each).Length),6:F1} of 5 "
                 + $"{targets.Average(each => each.Island.Buildings.Sum(building => building.Level)),5:F1}  "
@@ -96,13 +103,16 @@ internal static class ThreeMonths
         });
     }
 
-    private static string DescribeFriends(Game game, int uid) => game.Transact(() =>
+    private static string DescribeFriends(Game game, int uid)
     {
-        PlayerCard player = game.Players.Get(uid).Card();
-        IEnumerable<PlayerCard> friends = game.Get<Friendships>().Of(game.Players.Get(uid)).Select(friend => game.Players.Get(friend).Card());
-        return $"on island {player.IslandId} with {player.Stars} stars, the friends on "
-            + string.Join(", ", friends.OrderBy(friend => friend.IslandId).Select(friend => $"{friend.IslandId} ({friend.Stars})"));
-    });
+        return game.Transact(() =>
+        {
+            PlayerCard player = game.Players.Get(uid).Card();
+            IEnumerable<PlayerCard> friends = game.Get<Friendships>().Of(game.Players.Get(uid)).Select(friend => game.Players.Get(friend).Card());
+            return $"on island {player.IslandId} with {player.Stars} stars, the friends on "
+                + string.Join(", ", friends.OrderBy(friend => friend.IslandId).Select(friend => $"{friend.IslandId} ({friend.Stars})"));
+        });
+    }
 
     /// <summary>Claims the reward of a championship that is over, and returns the player's place in it; 0 if there is none.</summary>
     private static int TakePlace(ScriptedClient client)
@@ -138,7 +148,8 @@ internal static class ThreeMonths
             for (int slot = 0; slot < buildings.Count; slot++)
             {
                 string verb = (double)buildings[slot]!["hp"]! < 1 && (int)buildings[slot]!["lv"]! > 0 ? "repair" : "buy";
-                hasBuilt |= (int)client.Post($"userplanet/{verb}/", new Form { ["id"] = slot + 1, ["index"] = (int)buildings[slot]!["lv"]! + 1 })["ret"]! == 0;
+                hasBuilt |= (int)client.Post($"userplanet/{verb}/",
+                    new Form { ["id"] = slot + 1, ["index"] = (int)buildings[slot]!["lv"]! + 1 })["ret"]! == 0;
             }
         }
 

@@ -23,7 +23,8 @@ internal static class CardPace
             {
                 ThreeMonths.Play(server, client);
                 day++;
-                int[] cards = [.. server.Control.Run($"as {client.Uid} cards").Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(card => int.Parse(card.Split(':')[0]))];
+                int[] cards = [.. server.Control.Run($"as {client.Uid} cards").Split(' ', StringSplitOptions.RemoveEmptyEntries)
+                    .Select(card => int.Parse(card.Split(':')[0]))];
                 inSea = cards.Count(card => card / 100 <= GroupsInASea);
                 if (group == 0 && cards.Count(card => card / 100 == 1) == CardsInAGroup) group = day;
             }

@@ -39,7 +39,8 @@ internal static class HostileWalk
             client.SignInAsGuest($"device-{index}");
             return new HostileWorld(server, client.Uid, $"token-{index}");
         })];
-        server.Game.Transact(() => server.Game.Get<Friendships>().Link(server.Game.Players.Get(ann.Uid), server.Game.Players.Get(bob.Uid), FriendSource.Search));
+        server.Game.Transact(() => server.Game.Get<Friendships>()
+            .Link(server.Game.Players.Get(ann.Uid), server.Game.Players.Get(bob.Uid), FriendSource.Search));
 
         var chance = new Random(seed);
         int accepted = 0;
@@ -51,13 +52,17 @@ internal static class HostileWalk
                 now = now.AddSeconds(86_400.0 / RequestsADay);
                 server.CatchUp();
                 if (players[chance.Next(2)].Stroll(chance) is not var (request, outcome)) continue;
-                if (outcome.Bug is { } bug) throw new InvalidOperationException($"Seed {seed}, day {day}: {request}", bug);
+                if (outcome.Bug is { } bug)
+                    throw new InvalidOperationException($"Seed {seed}, day {day}: {request}", bug);
                 if (outcome.IsAccepted) accepted++;
             }
 
-            if (errors.TryDequeue(out string? error)) throw new InvalidOperationException($"Seed {seed}, day {day}: {error}");
-            if (players[0].Negatives() is [var negative, ..]) throw new InvalidOperationException($"Seed {seed}, day {day}: {negative} is below 0");
-            if (day % 8 == 0) sizes.Add(string.Join(", ", players[0].Largest(9).Select(state => $"{state.Name} {state.Size / 1000.0:0.0}")));
+            if (errors.TryDequeue(out string? error))
+                throw new InvalidOperationException($"Seed {seed}, day {day}: {error}");
+            if (players[0].Negatives() is [var negative, ..])
+                throw new InvalidOperationException($"Seed {seed}, day {day}: {negative} is below 0");
+            if (day % 8 == 0)
+                sizes.Add(string.Join(", ", players[0].Largest(9).Select(state => $"{state.Name} {state.Size / 1000.0:0.0}")));
         }
 
         return (accepted, string.Join(" | ", sizes));

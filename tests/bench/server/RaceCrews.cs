@@ -70,7 +70,8 @@ internal static class RaceCrews
 
         long start = Stopwatch.GetTimestamp();
         notices.ForEach(frames.OnFrameSyncMsgReceived);
-        if (executor.CalcFrameTo(CaughtUpFrames, triggerEnable: true) != CaughtUpFrames) throw new InvalidOperationException("Frames are missing.");
+        if (executor.CalcFrameTo(CaughtUpFrames, triggerEnable: true) != CaughtUpFrames)
+            throw new InvalidOperationException("Frames are missing.");
         return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
     }
 

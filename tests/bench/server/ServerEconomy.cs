@@ -46,7 +46,8 @@ internal static class ServerEconomy
         for (; energy > 0; spins++)
         {
             JsonObject reply = client.SpinAndPlay(energy >= bet ? bet : 1);
-            if ((int)reply["ret"]! != 0) throw new InvalidOperationException($"A spin was refused with {reply["ret"]}.");
+            if ((int)reply["ret"]! != 0)
+                throw new InvalidOperationException($"A spin was refused with {reply["ret"]}.");
             energy = (int)reply["data"]!["tili"]!;
         }
 

@@ -23,7 +23,8 @@ internal static class ServerKills
 
     private static T[] Play<T>(Func<int, T> play)
     {
-        Task<T>[] runs = [.. Enumerable.Range(0, SideBySide).Select(seed => Task.Factory.StartNew(() => play(seed), TaskCreationOptions.LongRunning))];
+        Task<T>[] runs = [.. Enumerable.Range(0, SideBySide)
+            .Select(seed => Task.Factory.StartNew(() => play(seed), TaskCreationOptions.LongRunning))];
         return Task.WhenAll(runs).GetAwaiter().GetResult();
     }
 

@@ -17,7 +17,8 @@ internal static class ServerShots
             using var server = GameServer.Start(ServerOptions.ForTests(seed: 11, () => new DateTime(2026, 3, 2, 12, 0, 0, DateTimeKind.Utc)));
             using var client = new ScriptedClient(server.Address);
             client.SignInAsGuest();
-            foreach (string command in (string[])[$"island {island}", "set tili 900", "people-pace 1"]) server.Control.Run(command);
+            foreach (string command in (string[])[$"island {island}", "set tili 900", "people-pace 1"])
+                server.Control.Run(command);
             List<long> shares = [];
             for (int shot = 0; shot < Days * ShotsADay; shot++)
             {

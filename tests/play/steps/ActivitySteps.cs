@@ -34,7 +34,8 @@ public static class ActivitySteps
     public static PlaySession ClaimAll(this PlaySession play)
     {
         play.ExpectWindow(WinID.UIActivityReward);
-        while (UIManager.Instance.IsWinOpened(WinID.UIActivityReward)) play.Click("UI_ActivityReward/Claim").Seconds(3);
+        while (UIManager.Instance.IsWinOpened(WinID.UIActivityReward))
+            play.Click("UI_ActivityReward/Claim").Seconds(3);
         return play;
     }
 

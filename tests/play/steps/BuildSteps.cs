@@ -40,5 +40,6 @@ public static class BuildSteps
         play.Claim().Click("UINewIsland/Sail").HearStory().ExpectView("Wheel").ExpectWheelFree();
 
     /// <summary>The first voyage stops on the chart for a few words.</summary>
-    public static PlaySession HearStory(this PlaySession play) => Global.islandData.islandId == 1 ? play.ReadDialog("awake again").ReadDialog("Land ho") : play;
+    public static PlaySession HearStory(this PlaySession play) =>
+        Global.islandData.islandId == 1 ? play.ReadDialog("awake again").ReadDialog("Land ho") : play;
 }

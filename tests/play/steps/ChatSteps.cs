@@ -6,7 +6,8 @@ public static class ChatSteps
 {
     [Step("expect-chat", "the chat has signed in and is in the world room")]
     public static PlaySession ExpectChat(this PlaySession play) =>
-        play.Until(() => MyChatMgr.Instance is { IsChatLoginSucc: true } chat && chat.IsJoinRoomSucc(MyChatMgr.RoomType.Global), () => "the chat is not there");
+        play.Until(() => MyChatMgr.Instance is { IsChatLoginSucc: true } chat && chat.IsJoinRoomSucc(MyChatMgr.RoomType.Global),
+            () => "the chat is not there");
 
     [Step("write", "types a line into the open chat and presses Enter")]
     public static PlaySession Write(this PlaySession play, string rest) => play.Click("Foot/Input").Type(rest).Key(Key.Enter);

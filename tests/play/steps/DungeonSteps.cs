@@ -23,7 +23,8 @@ public static class DungeonSteps
 
     [Step("expect-battle", "a battle against the sea monster takes input")]
     public static PlaySession ExpectBattle(this PlaySession play) => play.Until(
-        () => UIDungeonBattle.mInstance is { visible: true } && PointerDispatch.Enabled && Cannon is { OnShoot: false }, () => "no battle takes a shot");
+        () => UIDungeonBattle.mInstance is { visible: true } && PointerDispatch.Enabled && Cannon is { OnShoot: false },
+        () => "no battle takes a shot");
 
     [Step("fire", "holds the cannon until its needle is on gold, on red or before both, lets go, and waits until the shell has landed")]
     public static PlaySession Fire(this PlaySession play, string zone = "gold") => play.ExpectBattle().Aim(zone)

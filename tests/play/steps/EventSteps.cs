@@ -10,7 +10,8 @@ public static class EventSteps
         TradeModule module = TradeModule.Of(key) ?? throw new PlayFailure($"nobody trades \"{key}\"");
         string server = play.Server.Control.Run("stock " + key), crystals = play.Server.Control.Run("get powPic");
         play.Until(() => Known() == server, () => $"the client has {Known()}, the server {server}");
-        return play.Until(() => $"{Global.userData.PowPic.Value}" == crystals, () => $"the client has {Global.userData.PowPic.Value} crystals, not {crystals}");
+        return play.Until(() => $"{Global.userData.PowPic.Value}" == crystals,
+            () => $"the client has {Global.userData.PowPic.Value} crystals, not {crystals}");
 
         string Known() => $"{All(module.GetOwned)} / {All(module.GetFromFriends)}";
         string All(Func<int, int> count) => string.Join(' ', Enumerable.Range(1, module.KindCount).Select(count));
@@ -23,7 +24,8 @@ public static class EventSteps
         string server = string.Join(' ', all.Select(key => play.Server.Control.Run("get " + key)));
         return play.Until(() => Known() == server, () => $"the client has {Known()}, the server {server}", 4);
 
-        string Known() => string.Join(' ', all.Select(key => Global.userData.GetUserPropertyData(key)).Select(own => own.AwaitsValue ? -1 : own.ValueOnShow));
+        string Known() => string.Join(' ',
+            all.Select(key => Global.userData.GetUserPropertyData(key)).Select(own => own.AwaitsValue ? -1 : own.ValueOnShow));
     }
 
     [Step("expect-tokens", "the toy bank's balance is so many tokens, on the client and on the server")]

@@ -14,7 +14,8 @@ public static class GallerySteps
     {
         play.Show("Common/GameCanvas");
         var managers = new Node("Managers");
-        foreach (Type type in (Type[])[typeof(GameStateMgr), typeof(PopupMgr), typeof(UIManager), typeof(RichTextAssetsMgr)]) managers.Add(type);
+        foreach (Type type in (Type[])[typeof(GameStateMgr), typeof(PopupMgr), typeof(UIManager), typeof(RichTextAssetsMgr)])
+            managers.Add(type);
         Global.Canvas!.Node.Restart(); // it listens to the states
         managers.Add<BackKey>();
         play.Frames(1);
@@ -71,9 +72,11 @@ public static class GallerySteps
         int said = 0;
         OnClick(page, "Bubble", tile =>
             CoroutineProxy.Start(UILittleTip.Show(tile, "Each spin takes one energy. It comes back by itself.", new(0, -44))));
-        OnClick(page, "Down", tile => UIManager.Open(WinID.UILittleTipDown, new UILittltTip.Param(tile, "A shield keeps off one attack.", new(0, -44))));
+        OnClick(page, "Down", tile => UIManager.Open(WinID.UILittleTipDown,
+            new UILittltTip.Param(tile, "A shield keeps off one attack.", new(0, -44))));
         OnClick(page, "Up", tile =>
-            UIManager.Open(WinID.UILittleTipUp, new UILittltTip.Param(tile, "This card stands in for any card that you still miss in a set.", new(0, 44))));
+            UIManager.Open(WinID.UILittleTipUp,
+                new UILittltTip.Param(tile, "This card stands in for any card that you still miss in a set.", new(0, 44))));
         OnClick(page, "Timed", _ => UIManager.Open(WinID.UILittleTip, new UILittltTip.Param("Gone in two seconds.", 2)));
         OnClick(page, "Message", _ => page.Require<CommonScrollingTips>("Area/Stack").ShowTips(Messages[said++ % Messages.Length]));
         OnClick(page, "Codes", _ => UIManager.Open(WinID.BonusExchangeTips));
@@ -122,7 +125,8 @@ public static class GallerySteps
 
         var ball = chest.Require<BallController>("../Throw/Ball");
         List<Vector3> path = ball.line.Points;
-        for (int i = 0; i < path.Count; i++) path[i] = Bezier.GetPoint(Vector3.Zero, new(0.5f, 8, -2), new(3.4f, 1.2f, -3), i / (path.Count - 1f));
+        for (int i = 0; i < path.Count; i++)
+            path[i] = Bezier.GetPoint(Vector3.Zero, new(0.5f, 8, -2), new(3.4f, 1.2f, -3), i / (path.Count - 1f));
         ball.Run(new MoveByRoadmap(ball.Node, [.. path], isLocal: true));
     }
 

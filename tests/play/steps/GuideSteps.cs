@@ -101,7 +101,7 @@ public static class GuideSteps
         page.Require<GuideDrag>("Dragged/Drag").Show(new Vector2(-80, 50), new Vector2(60, 50), 0);
         var speech = page.Require<GuideDialog>("Spoken/Speech");
         speech.SetDialogText("NoviceGuide.landHo");
-        speech.Run(speech.Show("", true, 60, 0));
+        speech.Run(speech.Show("", isNext: true, 60, 0));
         play.Frames(1);
     }
 
@@ -123,6 +123,6 @@ public static class GuideSteps
         overlay.Show();
         overlay.ShowTopMask(GuideTargetID.CashKing);
         overlay.ShowMaskTarget(GuideTargetID.Wheel);
-        overlay.ShowSwipe(true, 0);
+        overlay.ShowSwipe(isLeft: true, 0);
     }
 }

@@ -15,10 +15,12 @@ public static partial class LanguageSteps
     [Step("proofread-windows", "opens every window with its sample, one after the other, and proofreads each")]
     private static void ProofreadWindows(PlaySession play)
     {
-        foreach (WinID id in WinConfig.WinPrefabPathDict.Keys.Where(static id => id != WinID.UILogin && !UIManager.Instance.IsWinOpened(id)).ToArray())
+        foreach (WinID id in WinConfig.WinPrefabPathDict.Keys.Where(static id => id != WinID.UILogin && !UIManager.Instance.IsWinOpened(id))
+            .ToArray())
         {
             play.Open(id).Seconds(0.4);
-            if (UIManager.Instance.IsWinShowing(id)) Proofread(play, $"{id}", static _ => false); // some samples speak English
+            if (UIManager.Instance.IsWinShowing(id))
+                Proofread(play, $"{id}", static _ => false); // some samples speak English
             play.Close(id).Seconds(0.1);
         }
     }

@@ -34,7 +34,7 @@ public static class ListSteps
     private static void WireWidgets(PlaySession play)
     {
         Node page = NodeSearch.Find("Container")!;
-        page.Require<UISwitcher>("Switch").Init(true, null);
+        page.Require<UISwitcher>("Switch").Init(on: true, null);
         page.Require<Button>("Ask").Clicked += () => page.Require<TapShowItem>("Tip").Show();
         page.Require<Button>("Play").Clicked += () =>
         {

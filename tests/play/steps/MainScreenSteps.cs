@@ -9,7 +9,8 @@ internal static class MainScreenSteps
     public static PlaySession FlyIcons(this PlaySession play, string rest)
     {
         foreach (string[] pair in rest.Split(' ', StringSplitOptions.RemoveEmptyEntries).Chunk(2))
-            WheelCollectionAnimMgr.Instance.Show(new WheelCollectionAnimParam(pair[0], false, int.Parse(pair[1], CultureInfo.InvariantCulture)));
+            WheelCollectionAnimMgr.Instance.Show(
+                new WheelCollectionAnimParam(pair[0], hasFinishProgress: false, int.Parse(pair[1], CultureInfo.InvariantCulture)));
         return play.Until(() => WheelCollectionAnimMgr.Instance.IsPlaying, () => "nothing flies");
     }
 }

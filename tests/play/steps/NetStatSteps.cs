@@ -10,12 +10,15 @@ public static class NetStatSteps
     private static void Version(PlaySession play, string name) => GameSettings.Instance.Version = name;
 
     [Step("expect-recorded", "a record in the file that the client is writing contains this text")]
-    private static void ExpectRecorded(PlaySession play, string rest) => Expect(play, rest, () =>
+    private static void ExpectRecorded(PlaySession play, string rest)
     {
-        string path = DataFolder.PathOf(NetStatConfig.STORAGE_DIR + NetStatConfig.WRITING_TEMP_FILENAME);
-        byte[] file = File.Exists(path) ? File.ReadAllBytes(path) : [];
-        return string.Join('\n', RecordFile.Read(file).Select(record => $"{record.Type} {record.Parse()}"));
-    });
+        Expect(play, rest, () =>
+        {
+            string path = DataFolder.PathOf(NetStatConfig.STORAGE_DIR + NetStatConfig.WRITING_TEMP_FILENAME);
+            byte[] file = File.Exists(path) ? File.ReadAllBytes(path) : [];
+            return string.Join('\n', RecordFile.Read(file).Select(record => $"{record.Type} {record.Parse()}"));
+        });
+    }
 
     [Step("expect-uploaded", "a record that the platform service has contains this text")]
     private static void ExpectUploaded(PlaySession play, string rest) => Expect(play, rest, () => play.Server.Control.Run("netstat 1000"));

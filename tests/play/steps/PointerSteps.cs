@@ -40,7 +40,8 @@ public static class PointerSteps
     public static PlaySession Swipe(this PlaySession play, float x, float y, float dx, float dy, double seconds = 0.3)
     {
         int frames = Math.Max(1, (int)(seconds * Time.FrameRate));
-        for (int frame = 0; frame <= frames; frame++) play.Move(new Vector2(x, y) + new Vector2(dx, dy) * frame / frames, held: true);
+        for (int frame = 0; frame <= frames; frame++)
+            play.Move(new Vector2(x, y) + new Vector2(dx, dy) * frame / frames, held: true);
         return play.Release();
     }
 

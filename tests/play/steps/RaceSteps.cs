@@ -17,7 +17,8 @@ public static class RaceSteps
 
     [Step("expect-race", "the race shows, and its curtain is open")]
     public static PlaySession ExpectRace(this PlaySession play) => play
-        .Until(() => NodeSearch.Find("UIUnionCompetition") is not null && !Global.Camera!.Cloud.Visible, () => "no race shows", limit: 60).ExpectInput();
+        .Until(() => NodeSearch.Find("UIUnionCompetition") is not null && !Global.Camera!.Cloud.Visible, () => "no race shows", limit: 60)
+        .ExpectInput();
 
     [Step("expect-phase", "the race's round (1 to 3) is in this phase: StandBy, Running or Finish")]
     public static PlaySession ExpectPhase(this PlaySession play, int round, string phase, double limit = 60)
@@ -81,6 +82,7 @@ public static class RaceSteps
 
     [Step("expect-left-race", "the player is on the race's tab of the union's page, and nothing is left of the race")]
     public static PlaySession ExpectLeftRace(this PlaySession play) => play
-        .Until(() => UnionCompetitionModule.Instance.Model is null && NodeSearch.Find("UIUnionCompetition") is null, () => "the race goes on", limit: 60)
+        .Until(() => UnionCompetitionModule.Instance.Model is null && NodeSearch.Find("UIUnionCompetition") is null, () => "the race goes on",
+            limit: 60)
         .Until(() => !Global.Camera!.Cloud.Visible, () => "the curtain stays").ExpectInput().ExpectPage("Union").Expect("RacePage/Enter");
 }

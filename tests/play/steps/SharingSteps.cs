@@ -17,7 +17,8 @@ public static class SharingSteps
     {
         play.ExpectWindow(WinID.UIBingoInviteMainPanel);
         for (int friends = BingoInviteMgr.Instance.Data.inviteFriIdList.Count; friends > 0; friends--) play.Claim();
-        return play.Expect("Board/PrizeItem/Active").Until(static () => BingoInviteMgr.Instance.AniPlayingCount < 1 && GameStateMgr.Instance.InputEnabled,
+        return play.Expect("Board/PrizeItem/Active")
+            .Until(static () => BingoInviteMgr.Instance.AniPlayingCount < 1 && GameStateMgr.Instance.InputEnabled,
             static () => $"{BingoInviteMgr.Instance.AniPlayingCount} animations go on");
     }
 

@@ -30,7 +30,8 @@ public static class SlingshotSteps
 
     [Step("expect-chime", "a snowball lies in the pouch, and it can be pulled")]
     public static PlaySession ExpectChime(this PlaySession play) => play.Until(
-        () => View is { slingshot: { TouchEnabled: true, IsLoaded: true } } && PointerDispatch.Enabled && PointerCast.TopMost(Middle + Rest)?.Node == View.slingshot.Node,
+        () => View is { slingshot: { TouchEnabled: true, IsLoaded: true } } && PointerDispatch.Enabled
+            && PointerCast.TopMost(Middle + Rest)?.Node == View.slingshot.Node,
         () => "the pouch cannot be pulled");
 
     [Step("throw", "pulls the pouch and lets go so that the snowball meets a gift (1 to 12), the dragon, the chime alone or nothing; waits until it has landed")]
@@ -43,7 +44,8 @@ public static class SlingshotSteps
     [Step("pull", "like throw, and keeps the pouch pulled")]
     public static PlaySession Pull(this PlaySession play, string target)
     {
-        if (target == "dragon") play.Until(() => MathF.Abs(PlaceOf(target).X) < 170, () => "the dragon is not to be seen", 40);
+        if (target == "dragon")
+            play.Until(() => MathF.Abs(PlaceOf(target).X) < 170, () => "the dragon is not to be seen", 40);
         play.ExpectChime().PressAt(Middle.X + Rest.X, Middle.Y + Rest.Y);
         Vector2 pull = new(0, -100);
 
@@ -71,7 +73,8 @@ public static class SlingshotSteps
         for (int round = 0; round < 40; round++)
         {
             Vector2 direction = SlingAim.Direction(pull);
-            Vector2 ball = Rest + pull + Vector2.Transform(new Vector2(0, 22), Matrix3x2.CreateRotation(float.DegreesToRadians(SlingAim.Angle(direction))));
+            Vector2 ball = Rest + pull
+                + Vector2.Transform(new Vector2(0, 22), Matrix3x2.CreateRotation(float.DegreesToRadians(SlingAim.Angle(direction))));
             Vector2 way = target - ball, ahead = Vector2.Normalize(way);
             float length = (way.Length() - SlingAim.Distance(0)) / (SlingAim.Distance(1) - SlingAim.Distance(0)) * SlingAim.CircleRadius;
             float rise = SlingAim.Direction(Vector2.Zero).Y, along = -rise * ahead.Y;

@@ -31,7 +31,8 @@ public static class TutorialSteps
             double limit = Time.ExactNow + LongestStep;
             while (Global.userData.Guide == step)
             {
-                if (Time.Reached(limit)) throw new PlayFailure($"step {step} of the tutorial does not end; the finger is on {GuideSteps.PointedAt}");
+                if (Time.Reached(limit))
+                    throw new PlayFailure($"step {step} of the tutorial does not end; the finger is on {GuideSteps.PointedAt}");
                 meanwhile?.Invoke();
                 if (Global.userData.Guide == step && GuideSteps.Asked() is { } place) play.ClickAt(place.X, place.Y);
                 for (int frame = 0; frame < FramesToReact && Global.userData.Guide == step; frame++) play.Frames(1);

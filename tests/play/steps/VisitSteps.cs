@@ -18,8 +18,8 @@ public static class VisitSteps
         .. new[]
         {
             WinID.UIGiftBagConfigurableNewNormal, WinID.UIGiftBagConfigurableNewSpecial, WinID.UIQuickPay, WinID.UIVipSubscription, WinID.UIBigPack,
-            WinID.UIGuestAccountBinding, WinID.UIGuest2Confirm, WinID.UIInviteFriend, WinID.UIPlatformBonus, WinID.UINoticeBoard, WinID.UIMessageCenter,
-            WinID.UIBulletins, WinID.UIRatingPanel, WinID.NotificationPanel, WinID.SubmitEmailPanel, WinID.BonusExchangePanel,
+            WinID.UIGuestAccountBinding, WinID.UIGuest2Confirm, WinID.UIInviteFriend, WinID.UIPlatformBonus, WinID.UINoticeBoard,
+            WinID.UIMessageCenter, WinID.UIBulletins, WinID.UIRatingPanel, WinID.NotificationPanel, WinID.SubmitEmailPanel, WinID.BonusExchangePanel,
         }.Select(id => $"{id}"),
     ];
 
@@ -55,7 +55,8 @@ public static class VisitSteps
         }
 
         int needed = play.Presses - before;
-        for (double end = Clock.Uptime + AfterTheFirstSpin; Clock.Uptime < end && !AttackSteps.IsInRound; play.Seconds(Glance)) fronts.Look();
+        for (double end = Clock.Uptime + AfterTheFirstSpin; Clock.Uptime < end && !AttackSteps.IsInRound; play.Seconds(Glance))
+            fronts.Look();
         Console.WriteLine($"       {string.Join(", ", pressed)}; unasked: {fronts}");
         if (needed > presses || fronts.Unasked.Count > windows)
             throw new PlayFailure($"it took {needed} presses ({string.Join(", ", pressed)}); unasked came {fronts}");
@@ -76,7 +77,8 @@ public static class VisitSteps
         {
             fronts.Look();
             if (pictures) LookClosely();
-            if (GuideMgr.Instance.IsGuidingIncludeOptional && GuideSteps.Asked() is { } place) play.ClickAt(place.X, place.Y);
+            if (GuideMgr.Instance.IsGuidingIncludeOptional && GuideSteps.Asked() is { } place)
+                play.ClickAt(place.X, place.Y);
             else if (hand.Unrest() != "") hand.Leave();
             else if (CanBuild()) Build();
             else if (Global.userData.Energy.Value >= BetData.Multiple) Press(play, "WheelButton");
@@ -87,7 +89,8 @@ public static class VisitSteps
         hand.CalmDown(); // else the next visit would begin with the last spin's round
         string[] callers = [.. fronts.Unasked.Where(Callers.Contains)];
         Console.WriteLine($"       island {Global.islandData.islandId}; unasked: {string.Join(", ", callers)}; all windows: {fronts}");
-        if (interruptions.Count > 0) throw new PlayFailure($"in the middle of building came {string.Join(", ", interruptions)}");
+        if (interruptions.Count > 0)
+            throw new PlayFailure($"in the middle of building came {string.Join(", ", interruptions)}");
         if (callers.Length > windows) throw new PlayFailure($"unasked came {string.Join(", ", callers)}");
 
         void LookClosely()
@@ -95,7 +98,8 @@ public static class VisitSteps
             string now = $"{fronts.Now} {UIGuide.CurrentGuide} {string.Join(' ', ExpectSteps.TextsAt(GuideSteps.Dialog))}".Trim();
             if (now == sight) return;
             sight = now;
-            if (now != "") play.Seconds(0.6).Save(play.Snapshot(), $"{++sights:000} {(now.Length > 40 ? now[..40] : now).Replace('/', ' ')}");
+            if (now != "")
+                play.Seconds(0.6).Save(play.Snapshot(), $"{++sights:000} {(now.Length > 40 ? now[..40] : now).Replace('/', ' ')}");
         }
 
         void Build()
@@ -149,7 +153,8 @@ public static class VisitSteps
     private static string? Leave(PlaySession play, bool isImpatient)
     {
         List<Node> nodes = RandomPlayer.Pressable();
-        if (Press(play, WaysOut.SelectMany(name => nodes.Where(node => node.Name == name)).FirstOrDefault()) is { } button) return button;
+        if (Press(play, WaysOut.SelectMany(name => nodes.Where(node => node.Name == name)).FirstOrDefault()) is { } button)
+            return button;
         if (!isImpatient) return null;
         play.Key(Key.Escape);
         return "Escape";

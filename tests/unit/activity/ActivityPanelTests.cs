@@ -43,7 +43,8 @@ public sealed class ActivityPanelTests : MainScreenTest
         }
 
         Assert.Equal(-720, turned, 1f);
-        foreach (ActivityData data in Center.GetActivityDataForPosition(ActivityPosition.ActivityPanel)) data.SetDoneStatus(true);
+        foreach (ActivityData data in Center.GetActivityDataForPosition(ActivityPosition.ActivityPanel))
+            data.SetDoneStatus(true);
         Play.ExpectNo(Entrance, 0.1).Open(WinID.UIActionActivity).Expect("UIActionActivity/Empty");
     }
 
@@ -54,7 +55,7 @@ public sealed class ActivityPanelTests : MainScreenTest
         Play.Click(Entrance + "/Icon").Expect("Scroll/bindAccount").ExpectNo("Scroll/wishTree", 0);
         Global.islandData.islandId = 2;
         Play.Expect("wishTree/Flag", 1.2).Click("bindAccount/Container").ExpectWindow(WinID.UIGuestAccountBinding).Seconds(1);
-        Center.SetActivityDoneStatus("bindAccount", true);
+        Center.SetActivityDoneStatus("bindAccount", isDone: true);
         Play.Close(WinID.UIGuestAccountBinding).Expect("Scroll/giftCode").ExpectNo("Scroll/bindAccount", 0);
         Play.ExpectReport("|1005|113|1");
     }
@@ -71,7 +72,7 @@ public sealed class ActivityPanelTests : MainScreenTest
         Assert.False(list.Enabled);
         Play.Click("dungeon/Container").Expect("dungeon/Lock/Spine", 0.1);
         Assert.True(list.Enabled);
-        Center.SetActivityDoneStatus("dungeon", true);
+        Center.SetActivityDoneStatus("dungeon", isDone: true);
         Play.ExpectInput(1);
     }
 
@@ -134,7 +135,8 @@ public sealed class ActivityPanelTests : MainScreenTest
     {
         SignIn();
         ScratchCardMgr.Instance.Data = new ScratchCardData();
-        foreach (string type in types?.Split(' ', StringSplitOptions.RemoveEmptyEntries) ?? []) ScratchCardMgr.Instance.Data.eventCfg[type] = 2;
+        foreach (string type in types?.Split(' ', StringSplitOptions.RemoveEmptyEntries) ?? [])
+            ScratchCardMgr.Instance.Data.eventCfg[type] = 2;
         GameAssetRequest request = GameAssets.LoadAsync<Template>("ScratchCard/GainCreditList");
         Play.Until(() => request.IsFinished, () => "the list does not load");
         Node list = request.As<Template>()!.Instantiate(NodeSearch.Find("UI_Main"));

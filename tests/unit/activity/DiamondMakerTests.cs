@@ -10,7 +10,8 @@ public sealed class DiamondMakerTests : ServerTest
 
     public DiamondMakerTests() => Control("island 6", "unlock all", "set diamond 5000", "activity start diamondMaker");
 
-    private (int Left, int Made) Times => Client.Post("action/detail/", Id)["data"] is { } data ? ((int)data["remainTimes"]!, (int)data["makeTimes"]!) : default;
+    private (int Left, int Made) Times =>
+        Client.Post("action/detail/", Id)["data"] is { } data ? ((int)data["remainTimes"]!, (int)data["makeTimes"]!) : default;
 
     [Fact]
     public void Two_makes_are_free_to_use_and_every_payment_brings_one_of_the_other_four()

@@ -16,8 +16,13 @@ public sealed class PassTests : WorldTest
     {
         var data = new PassRuntimeData();
         uint[] needs = [0, 100, 150, 200];
-        data.ParseData(new PassData { PassMedal = medals, Rewards = { needs.Select((need, i) => new PassRewardGroup { Id = (uint)i + 1, NeedMedal = need }).Reverse() } });
-        Assert.Equal((level, left, false), (data.CurrentLevel, data.CurrentExp, data.IsLvUp));
+        data.ParseData(new PassData
+        {
+            PassMedal = medals, Rewards = { needs.Select((need, i) => new PassRewardGroup { Id = (uint)i + 1, NeedMedal = need }).Reverse() },
+        });
+        Assert.Equal(level, data.CurrentLevel);
+        Assert.Equal(left, data.CurrentExp);
+        Assert.False(data.IsLvUp);
     }
 
     [Fact]
@@ -27,7 +32,9 @@ public sealed class PassTests : WorldTest
         data.ParseData(new PassData { PassMedal = 10, Rewards = { new PassRewardGroup { Id = 1 }, new PassRewardGroup { Id = 2, NeedMedal = 99 } } });
         Assert.Equal(1, data.CountRewardsToClaim());
         data.ClaimAllRewards();
-        Assert.Equal((true, false, false), (data.LevelData[0].GotFreeReward, data.LevelData[0].GotPassReward, data.LevelData[1].GotFreeReward));
+        Assert.True(data.LevelData[0].GotFreeReward);
+        Assert.False(data.LevelData[0].GotPassReward);
+        Assert.False(data.LevelData[1].GotFreeReward);
         data.ActivePass();
         Assert.Equal((true, 1), (data.HaveRewardToCliam(), data.CountRewardsToClaim()));
     }

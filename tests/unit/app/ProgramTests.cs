@@ -82,9 +82,11 @@ public sealed class ProgramTests : IDisposable
     public async Task What_keeps_it_from_starting_stands_in_the_window_until_that_is_closed(string trouble, string reason)
     {
         string server = Path.Combine(_data.FullName, "server"), file = Path.Combine(server, "game.db");
-        if (trouble == "a file in its place") await File.WriteAllTextAsync(server, "", TestContext.Current.CancellationToken);
+        if (trouble == "a file in its place")
+            await File.WriteAllTextAsync(server, "", TestContext.Current.CancellationToken);
         else Directory.CreateDirectory(server);
-        if (trouble == "a damaged save") await File.WriteAllBytesAsync(file, [.. Enumerable.Repeat((byte)7, 9000)], TestContext.Current.CancellationToken);
+        if (trouble == "a damaged save")
+            await File.WriteAllBytesAsync(file, [.. Enumerable.Repeat((byte)7, 9000)], TestContext.Current.CancellationToken);
         foreach (string name in trouble == "damaged keys" ? ["settings.json", "settings.json.kept"] : Array.Empty<string>())
             await File.WriteAllTextAsync(Path.Combine(_data.FullName, name), "?", TestContext.Current.CancellationToken);
         if (trouble == "a newer save") new Database(server, [.. Schema.Steps, "SELECT 1"]).Dispose();

@@ -76,7 +76,9 @@ public sealed class ArchiveLoadingTests : HostTest
         StepUntil(() => Asked.Length == 2);
         Assert.Equal(secondsToRetry, Time.Now, 0.1);
         StepUntil(() => load.IsDone);
-        Assert.Equal(("Load Idle", 3, 0), (load.Error, Asked.Length, Web.InFlight));
+        Assert.Equal("Load Idle", load.Error);
+        Assert.Equal(3, Asked.Length);
+        Assert.Equal(0, Web.InFlight);
         AssertLogged("Idle while loading");
     }
 

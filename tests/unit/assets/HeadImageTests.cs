@@ -19,7 +19,9 @@ public sealed class HeadImageTests : HostTest
         World.StepFrames(5);
         HeadImageDownload.Instance.GetImageFromUrl(Url, dontCache: true, () => Assert.Fail(), got.Add);
 
-        Assert.Equal((11, 1, 1), (got.Count, got.Distinct().Count(), Asked.Length));
+        Assert.Equal(11, got.Count);
+        Assert.Single(got.Distinct());
+        Assert.Single(Asked);
         Assert.False(File.Exists(IndexPath));
     }
 

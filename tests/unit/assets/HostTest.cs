@@ -57,7 +57,9 @@ public abstract class HostTest : WorldTest
         DataFolder.Use(_folder.FullName);
         Global.CdnUrl = Global.ConfigCdnUrl = Host;
         Web.Transport = Network = new ScriptedTransport(request =>
-            !Files.TryGetValue(request.Url[Host.Length..], out byte[]? file) ? new WebAnswer(404) : file is null ? null : new WebAnswer(200, file));
+            !Files.TryGetValue(request.Url[Host.Length..], out byte[]? file) ? new WebAnswer(404)
+            : file is null ? null
+            : new WebAnswer(200, file));
     }
 
     /// <summary>Publishes archives that each hold a template "Thing".</summary>

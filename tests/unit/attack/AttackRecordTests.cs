@@ -18,7 +18,9 @@ public sealed class AttackRecordTests : SignedInTest
     {
         var island = new IslandData(Json("{'planet':{'cur_planet':2, 'building':[{'lv':3, 'hp':1}]}}"));
         var result = new AttackResultData(Json($"{{{reply}, 'hp':0.5}}"), island, 0);
-        Assert.Equal((coins, pet, bet), (result.rewardMoney, result.petMoney, result.BetMoney));
+        Assert.Equal(coins, result.rewardMoney);
+        Assert.Equal(pet, result.petMoney);
+        Assert.Equal(bet, result.BetMoney);
     }
 
     [Theory]

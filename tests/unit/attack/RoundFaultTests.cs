@@ -139,7 +139,8 @@ public sealed class RoundFaultTests : WheelTest
 
     private void Begin(string round)
     {
-        foreach (string command in (string[])["next-target damage", "king-at 2", $"king-loot {KingsLoot}"]) Server(command);
+        foreach (string command in (string[])["next-target damage", "king-at 2", $"king-loot {KingsLoot}"])
+            Server(command);
         Play.Spin(round).ExpectChoice();
     }
 }

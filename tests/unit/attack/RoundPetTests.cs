@@ -16,7 +16,8 @@ public sealed class RoundPetTests : WheelTest
     [InlineData("steal", "damage", PetID.goldFish, "StealGoldFish", "cash king")]
     public void A_round_with_a_pet_is_played_to_its_end(string round, string outcome, int pet, string statistic, string result)
     {
-        foreach (string command in (string[])["pet all", "next-target " + outcome, "king-at 0", "delay 1 1s userweapon/"]) Server(command);
+        foreach (string command in (string[])["pet all", "next-target " + outcome, "king-at 0", "delay 1 1s userweapon/"])
+            Server(command);
         if (pet == PetID.electricEel) Server("pet-mana shark 0"); // or the guide insists on the shark
         Play.LoadPets().Spin(round).CallPet(pet).Until(() => UISkillSelector.PetModel is not null, () => "the pet has not come", 3);
         Node figure = UISkillSelector.PetModel!.Node;
@@ -24,14 +25,17 @@ public sealed class RoundPetTests : WheelTest
 
         Play.ClosePetGain().ExpectText("ConfirmPanel", result, 30).ExpectRoundOver().ExpectWheelFree().ExpectLedger().ExpectPets();
         Assert.Contains(statistic, _statistics);
-        Assert.Equal((0, true, 0), (UISkillSelector.UsingId, figure.IsDestroyed, PetMgr.Instance.GetData(pet).Mp));
+        Assert.Equal(0, UISkillSelector.UsingId);
+        Assert.True(figure.IsDestroyed);
+        Assert.Equal(0, PetMgr.Instance.GetData(pet).Mp);
     }
 
     [Fact]
     public void After_the_octopus_got_no_answer_the_player_picks_the_island()
     {
         foreach (string command in (string[])["pet octopus", "king-at 2", "hide 20 userweapon/"]) Server(command);
-        Play.AllowError("404").LoadPets().Spin("steal").CallPet(PetID.octopus).Seconds(1).Until(() => UISkillSelector.UsingId == 0, () => "it waits", 90);
+        Play.AllowError("404").LoadPets().Spin("steal").CallPet(PetID.octopus).Seconds(1)
+            .Until(() => UISkillSelector.UsingId == 0, () => "it waits", 90);
         Server("mend");
         Play.Pick(3).ExpectText("ConfirmPanel", "You found the cash king", 30).ExpectRoundOver().ExpectLedger().ExpectPets();
     }
@@ -39,7 +43,8 @@ public sealed class RoundPetTests : WheelTest
     [Fact]
     public void The_gunboat_is_afloat_again_when_the_eels_target_has_gone()
     {
-        foreach (string command in (string[])["pet all", "pet-mana shark 0", "refuse 1 128403 userweapon/"]) Server(command);
+        foreach (string command in (string[])["pet all", "pet-mana shark 0", "refuse 1 128403 userweapon/"])
+            Server(command);
         Play.AllowError("userweapon/").LoadPets().Spin("fire").CallPet(PetID.electricEel).Seconds(4);
         string? Boat() => AttackActionMgr.Instance.Bear!.Node.AllBelow<Animator>().First(part => part.State is "Sink" or "Refloat" or "Afloat").State;
         Assert.Equal("Sink", Boat());
@@ -55,7 +60,8 @@ public sealed class RoundPetTests : WheelTest
         Server("pet-mana eel 1");
 
         Play.LoadPets().Spin("fire").CallPet(PetID.electricEel).ExpectText("UI_SkillSelector/UseHeart", "1/100");
-        Play.Click("Detail/FreeFeed").ExpectText("UI_SkillSelector/UseHeart", "51/100").Seconds(4).Click("Detail/Close").ExpectNo("UI_SkillSelector/Detail");
+        Play.Click("Detail/FreeFeed").ExpectText("UI_SkillSelector/UseHeart", "51/100").Seconds(4).Click("Detail/Close")
+            .ExpectNo("UI_SkillSelector/Detail");
         Play.CallPet(PetID.shark).ExpectText("UI_SkillSelector/Locked", "Complete the card set \"Marsh Magic\"");
         Play.Click("Detail/Close").PlayRound().ExpectNo("UI_SkillSelector", 0).ExpectLedger().ExpectPets();
 

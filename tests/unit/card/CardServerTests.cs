@@ -152,7 +152,8 @@ public sealed class CardServerTests : ServerTest
     private int CopiesOf(string uid, int card) => Server.Control.Run($"as {uid} cards").Split(' ')
         .Where(entry => entry.StartsWith($"{card}:", StringComparison.Ordinal)).Select(entry => int.Parse(entry.Split(':')[1])).SingleOrDefault();
 
-    private T Fetch<T>(string path, string fields = "") where T : Google.Protobuf.IMessage, new() => Messages.Parse<T>(Client.Send(path, FormOf(fields)));
+    private T Fetch<T>(string path, string fields = "") where T : Google.Protobuf.IMessage, new() =>
+        Messages.Parse<T>(Client.Send(path, FormOf(fields)));
 
     private ZALT_ERR Send(string friend, int card) => CodeOf("guardCard/send", $"fuid={friend}&cardId={card}&src=&fysendMsgID=");
 
@@ -173,7 +174,8 @@ public sealed class CardServerTests : ServerTest
     private Form FormOf(string fields)
     {
         Form form = [];
-        foreach (string field in fields.Split('&', StringSplitOptions.RemoveEmptyEntries)) form.Add(field.Split('=')[0], field.Split('=')[1]);
+        foreach (string field in fields.Split('&', StringSplitOptions.RemoveEmptyEntries))
+            form.Add(field.Split('=')[0], field.Split('=')[1]);
         return Client.Complete(form);
     }
 }

@@ -31,7 +31,8 @@ public sealed class CardTests : SignedInTest
         foreach (int card in (int[])[106, 107, 108]) Server($"push-reward guardCard-{card} 1");
         Play.Send("hb").Seconds(1);
         Server(meanwhile);
-        Play.Send("hb").Seconds(1).Close(WinID.UIRuleWin).Click("UIGainPushReward/Get").Seconds(3).ExpectWindow(MainScreen, 0).ExpectCards(10).ExpectBuilt();
+        Play.Send("hb").Seconds(1).Close(WinID.UIRuleWin).Click("UIGainPushReward/Get").Seconds(3).ExpectWindow(MainScreen, 0).ExpectCards(10)
+            .ExpectBuilt();
     }
 
     [Fact]
@@ -98,7 +99,8 @@ public sealed class CardTests : SignedInTest
     {
         SignIn("island 6 1 1 1 1 1", Collects, Unguided);
         var box = new RewardDetailData(PropertyNames.GuardCardBox, 1, 1, (int)GuardCardBoxType.Normal);
-        for (int i = 0; i < 2; i++) box.actualRewardList.AddRange(Play.Grant("guardCard-104 1").commonRewardData.RewardList);
+        for (int i = 0; i < 2; i++)
+            box.actualRewardList.AddRange(Play.Grant("guardCard-104 1").commonRewardData.RewardList);
         CoroutineProxy.Start(UIGuardCardBoxAnimation.Show(box));
         Play.ExpectWindow(WinID.UIGuardCardBoxAnimation).ExpectNo("UIGuardCardBoxAnimation").ExpectCards();
         Assert.Equal((2, 1), (Card(104).TotalNum, Card(104).LeftNum));
@@ -151,7 +153,9 @@ public sealed class CardTests : SignedInTest
 
         Server("card 104 2");
         Do("log-out; sign-in");
-        Assert.Equal((true, 1, 1), (Card(104).IsNew, Card(104).LeftNum, GuardCardMgr.Instance.MsgNoticeNum));
+        Assert.True(Card(104).IsNew);
+        Assert.Equal(1, Card(104).LeftNum);
+        Assert.Equal(1, GuardCardMgr.Instance.MsgNoticeNum);
 
         Do("click NavGuardCard; click GroupItem/Open; expect-window UIGuardCardGroup; key escape; log-out; sign-in");
         Assert.False(Card(104).IsNew);
@@ -161,7 +165,8 @@ public sealed class CardTests : SignedInTest
     public void Choosing_for_the_player_fits_the_price_if_it_can_and_takes_the_cheapest_spare_copies()
     {
         SignIn();
-        GuardCardCardData[] cards = [Spare(0, stars: 5, copies: 3), Spare(1, stars: 1, copies: 4), Spare(2, stars: 3, copies: 4), Spare(3, 1, 9, gold: true)];
+        GuardCardCardData[] cards =
+            [Spare(0, stars: 5, copies: 3), Spare(1, stars: 1, copies: 4), Spare(2, stars: 3, copies: 4), Spare(3, 1, 9, gold: true)];
         var choice = new CardChoice();
         Assert.False(choice.TryReach(40, [.. cards]));
         Assert.Empty(choice.Copies);

@@ -29,8 +29,10 @@ public sealed class ChatServerTests : ServerTest
         Assert.Equal(["paid"], other.TextsHeard());
         pb.ChatMsg line = other.Heard[0];
         string profile = ChatScrambler.Decode((string)JsonNode.Parse(line.Ext.Span)!["ext"]!, ServerDefaults.ChatKey);
-        Assert.Equal(($"{Client.Uid}", 1ul, new DateTimeOffset(Now).ToUnixTimeSeconds(), (string?)Client.LoginReply["name"]),
-            (line.SrcUID, line.ID, line.SendTime, (string?)JsonNode.Parse(profile)!["name"]));
+        Assert.Equal($"{Client.Uid}", line.SrcUID);
+        Assert.Equal(1ul, line.ID);
+        Assert.Equal(new DateTimeOffset(Now).ToUnixTimeSeconds(), line.SendTime);
+        Assert.Equal((string?)Client.LoginReply["name"], (string?)JsonNode.Parse(profile)!["name"]);
     }
 
     [Fact]
@@ -52,14 +54,16 @@ public sealed class ChatServerTests : ServerTest
                     Ext = ByteString.CopyFromUtf8($$$"""{"append":{"ExtraChatType":{{{kind}}},"msgId":"x","id":-1,"dungeonId":[]}}"""),
                 },
             })),
-            (SERVER_CMD.LogicCmdSendMsgReq, new SendMsgReq { Msg = new pb.ChatMsg { Type = MSG_TYPE.Txt, FType = FORWARD_TYPE.User, Target = $"{Client.Uid}", Content = ByteString.CopyFromUtf8("Ahoy") } }),
+            (SERVER_CMD.LogicCmdSendMsgReq, new SendMsgReq { Msg = new pb.ChatMsg { Type = MSG_TYPE.Txt, FType = FORWARD_TYPE.User,
+                Target = $"{Client.Uid}", Content = ByteString.CopyFromUtf8("Ahoy") } }),
             (SERVER_CMD.LogicCmdLeaveRoomReq, new LeaveRoomReq { RID = room }),
             (SERVER_CMD.LogicCmdLoginReq, new LoginReq { UID = $"{Client.Uid}", Key = "x" }),
         ];
         foreach ((SERVER_CMD command, IMessage body) in valid)
         {
             Pay(Client);
-            foreach (IMessage variant in HostileMessages.VariantsOf(body, Client.Uid, mostText)) one.Throw(command, variant);
+            foreach (IMessage variant in HostileMessages.VariantsOf(body, Client.Uid, mostText))
+                one.Throw(command, variant);
         }
 
         Assert.All(other.Heard.Concat(one.Heard), line => Assert.Equal($"{Client.Uid}", line.SrcUID));
@@ -74,7 +78,9 @@ public sealed class ChatServerTests : ServerTest
         using var foreign = new ScriptedChatter(SignedIn("device-2"), old);
         Client.SignInAsGuest();
         using ScriptedChatter stale = new(Client, old), fresh = new(Client);
-        Assert.Equal((20004, 20004, 0), (foreign.LoginCode, stale.LoginCode, fresh.LoginCode));
+        Assert.Equal(20004, foreign.LoginCode);
+        Assert.Equal(20004, stale.LoginCode);
+        Assert.Equal(0, fresh.LoginCode);
     }
 
     [Fact]
@@ -122,7 +128,8 @@ public sealed class ChatServerTests : ServerTest
         int friend = Server.Game.Transact(() => Server.Game.Get<Friendships>().Of(Server.Game.Players.Get(Client.Uid)).Single());
         Server.Game.Transact(() => Server.Game.Players.Get(friend).AwayUntil = 0);
         for (int i = 0; i < 2; i++)
-            AssertCode(ZALT_ERR.Init, Client.Post("tradeSystem/send", new() { ["modName"] = "fruit", ["fuid"] = friend, ["param"] = 1, ["num"] = 1 }));
+            AssertCode(ZALT_ERR.Init, Client.Post("tradeSystem/send",
+                new() { ["modName"] = "fruit", ["fuid"] = friend, ["param"] = 1, ["num"] = 1 }));
         Control("advance 60");
         using var chatter = new ScriptedChatter(Client);
         Assert.Equal(["Just what I was missing. Thank you!"], chatter.TextsHeard());
@@ -155,7 +162,8 @@ public sealed class ChatServerTests : ServerTest
         int first = listener.TextsHeard().Length;
         for (int minute = 0; minute < 4; minute++) Control("advance 215s", "online");
         listener.Beat();
-        string[] talk = [.. listener.Heard.Where(line => !line.Ext.ToStringUtf8().Contains("\"append\"")).Select(line => line.Content.ToStringUtf8())];
+        string[] talk = [.. listener.Heard.Where(line => !line.Ext.ToStringUtf8().Contains("\"append\""))
+            .Select(line => line.Content.ToStringUtf8())];
         Assert.Equal((8, 12), (first, talk.Distinct().Count()));
     }
 
@@ -186,7 +194,8 @@ public sealed class ChatServerTests : ServerTest
         }
 
         Assert.All(Enumerable.Range(0, 6), i => Assert.Single(openers, line =>
-            line.Contains(Server.Game.Tables.TextOf("en", $"Server.Talk.opener{i}").Split("{0}").MaxBy(part => part.Length)!, StringComparison.Ordinal)));
+            line.Contains(Server.Game.Tables.TextOf("en", $"Server.Talk.opener{i}").Split("{0}").MaxBy(part => part.Length)!,
+                StringComparison.Ordinal)));
     }
 
     [Theory]

@@ -20,7 +20,8 @@ public sealed class ChatTests : SignedInTest
         (pb.ChatMsg Line, RoomType Room)[] cases =
         [
             (Line(Room, "0", 1), RoomType.Global), (Line(Room, "0", 1), RoomType.None), (Line(Room, "2147483647", 2), RoomType.Global),
-            (Line(Room, "15", 3), RoomType.Union), (Line(Room, Chat.GetRoomId(RoomType.Dragon), 4), RoomType.Dragon), (Line(Room, "16", 5), RoomType.None),
+            (Line(Room, "15", 3), RoomType.Union), (Line(Room, Chat.GetRoomId(RoomType.Dragon), 4), RoomType.Dragon),
+            (Line(Room, "16", 5), RoomType.None),
             (Line(Broadcast, "0", 6), RoomType.None), (Line(User, "", 7, $"{friend}"), RoomType.Private), (Line(User, "", 8), RoomType.None),
             (Line(Room, "0", 9, sender: "x"), RoomType.None), (Line(Room, "0", 10, ext: """{"ext":"*"}"""), RoomType.None),
             (Line(Room, "0", 11, ext: Needing(Global.Version)), RoomType.Global), (Line(Room, "0", 12, ext: Needing("9.0.0")), RoomType.None),
@@ -44,7 +45,8 @@ public sealed class ChatTests : SignedInTest
         Chat.Socket!.Receive([1, 2, 3]);
         Play.Seconds(1);
         Assert.False(Chat.IsJoinRoomSucc(RoomType.Union));
-        foreach (long time in (long[])[1000, 1060, 1121]) Chat.OnRecvMessage(Line(Room, "15", (ulong)time, time: time));
+        foreach (long time in (long[])[1000, 1060, 1121])
+            Chat.OnRecvMessage(Line(Room, "15", (ulong)time, time: time));
         Assert.Equal([true, false, false, true, false], Chat.GetRoomMsgs(RoomType.Union).Select(line => line.isSystem));
     }
 
@@ -55,9 +57,11 @@ public sealed class ChatTests : SignedInTest
     public void Trimming_drops_the_oldest_lines(int friends, int linesEach, int left, int oldest)
     {
         int[] uids = SignInWithFriends(friends);
-        for (int i = 0; i < friends * linesEach; i++) Chat.OnRecvMessage(Line(User, "", (ulong)i + 1, $"{uids[i % friends]}", time: i));
+        for (int i = 0; i < friends * linesEach; i++)
+            Chat.OnRecvMessage(Line(User, "", (ulong)i + 1, $"{uids[i % friends]}", time: i));
         Chat.CleanSomeMsgRecord();
-        Assert.Equal((left, oldest), (Chat.PersonalChatList.Sum(chat => chat.MsgCount), Chat.PersonalChatList.Min(chat => chat.GetMsg(0).recordTime)));
+        Assert.Equal((left, oldest),
+            (Chat.PersonalChatList.Sum(chat => chat.MsgCount), Chat.PersonalChatList.Min(chat => chat.GetMsg(0).recordTime)));
     }
 
     [Fact]
@@ -116,7 +120,8 @@ public sealed class ChatTests : SignedInTest
         Play.Open(WinID.ChatCenter).Write("Hello").Seconds(2);
         Assert.Equal(("Hello", 0), (Find<UIChatFoot>("Foot")?.chatInput.Value, Chat.GetRoomMsgs(RoomType.Global).Count));
 
-        (string Append, int OwnRow)[] extras = [("1", 3), ("2", 5), ("4", 9), ("6,'propertyName':'fruit'", 11), ("6,'propertyName':'guardCard'", 13), ("3", 0)];
+        (string Append, int OwnRow)[] extras =
+            [("1", 3), ("2", 5), ("4", 9), ("6,'propertyName':'fruit'", 11), ("6,'propertyName':'guardCard'", 13), ("3", 0)];
         foreach ((string append, int ownRow) in extras)
         {
             foreach (int sender in (int[])[Global.userData.uid, 5])
@@ -182,7 +187,8 @@ public sealed class ChatTests : SignedInTest
     private static void Join(RoomType type, string baseId)
     {
         Chat.JoinRoom(type, baseId);
-        Chat.Socket!.Receive(ChatFrame.Encode("", pb.SERVER_CMD.LogicCmdEnterRoomRsp, new pb.EnterRoomRsp { RID = Chat.GetRoomId(type) }.ToByteArray()));
+        Chat.Socket!.Receive(ChatFrame.Encode("", pb.SERVER_CMD.LogicCmdEnterRoomRsp,
+            new pb.EnterRoomRsp { RID = Chat.GetRoomId(type) }.ToByteArray()));
     }
 
     private int[] SignInWithFriends(int count)

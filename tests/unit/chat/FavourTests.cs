@@ -7,7 +7,8 @@ namespace Tidewarden.UnitTests;
 /// <summary>Talking to the made-up people: what they understand, and what they do.</summary>
 public sealed class FavourTests : ServerTest
 {
-    private static readonly string[] Topics = ["card", "energy", "union", "monster", "greeting", "thanks", "friends", "stars", "how", "goodbye", "state", "sorry"];
+    private static readonly string[] Topics =
+        ["card", "energy", "union", "monster", "greeting", "thanks", "friends", "stars", "how", "goodbye", "state", "sorry"];
 
     /// <summary>One line for each of the topics, as people write.</summary>
     [Theory]
@@ -143,7 +144,8 @@ public sealed class FavourTests : ServerTest
     {
         With(player =>
         {
-            Player person = Server.Game.Players.Get(Server.Game.Players.Cards.First(card => card.IsMadeUp && !player.Friends.ContainsKey(card.Uid)).Uid);
+            Player person = Server.Game.Players.Get(
+                Server.Game.Players.Cards.First(card => card.IsMadeUp && !player.Friends.ContainsKey(card.Uid)).Uid);
             Server.Game.Get<Favours>().Answer(person, player, "Can anybody spare a card?", out _);
             Assert.Contains(person.Uid, Server.Game.Get<Applications>().WaitingFor(player));
             return 0;

@@ -45,14 +45,18 @@ public sealed class HornTests : SignedInTest
     {
         SignIn();
         Game game = Play.Server.Game;
-        string Achieve(int place) => game.Transact(() =>
+
+        string Achieve(int place)
         {
-            Player person = game.Players.Get(game.Players.Cards.Where(card => card.IsMadeUp).ElementAt(place).Uid);
-            game.Get<Islands>().Place(person, 8, 5, 5, 5, 5, 5);
-            if (isIsland) game.Get<Islands>().TryMoveOn(person);
-            else game.Raise(new Spun(person, Jackpots.Kind, 3, new JsonObject { ["subRewardType"] = "money", ["rewardVal"] = 500_000L }));
-            return person.Name;
-        });
+            return game.Transact(() =>
+            {
+                Player person = game.Players.Get(game.Players.Cards.Where(card => card.IsMadeUp).ElementAt(place).Uid);
+                game.Get<Islands>().Place(person, 8, 5, 5, 5, 5, 5);
+                if (isIsland) game.Get<Islands>().TryMoveOn(person);
+                else game.Raise(new Spun(person, Jackpots.Kind, 3, new JsonObject { ["subRewardType"] = "money", ["rewardVal"] = 500_000L }));
+                return person.Name;
+            });
+        }
 
         string first = Achieve(0), second = Achieve(1);
         Play.ExpectText("Horn", $"{first}</color> {news}");

@@ -90,7 +90,8 @@ public sealed class MessageCenterTests : SignedInTest
         Assert.Contains(Center.messageDataList, message => message is MessageData_SystemMessage);
 
         Game game = Play.Server.Game;
-        Assert.False(game.Transact(() => game.Get<Mailbox>().Of(game.Players.Get(Global.userData.uid)).Any(letter => letter is { IsMail: false, IsSeen: false })));
+        Assert.False(game.Transact(
+            () => game.Get<Mailbox>().Of(game.Players.Get(Global.userData.uid)).Any(letter => letter is { IsMail: false, IsSeen: false })));
     }
 
     [Fact]
@@ -133,7 +134,8 @@ public sealed class MessageCenterTests : SignedInTest
         CoroutineProxy.Start(Center.ShowAuto());
         Play.Seconds(2).ExpectWindow(MainScreen);
         Assert.True(Center.canHandleMailCount > 0);
-        (int messages, int mails) = (Center.systemRewardCount, Center.canHandleMailCount);
+        int messages = Center.systemRewardCount;
+        int mails = Center.canHandleMailCount;
         Open();
         Play.ExpectWaiting(messages, mails);
     }
@@ -155,7 +157,8 @@ public sealed class MessageCenterTests : SignedInTest
     public void The_board_and_each_bulletin_greet_once_one_at_a_start()
     {
         string[] running = ["changeLog", "bulletinPicture", "wishTree", "slingshot", "fruit"];
-        foreach (string command in (string[])["island 4", "unlock all", .. running.Select(id => "activity start " + id)]) Server(command);
+        foreach (string command in (string[])["island 4", "unlock all", .. running.Select(id => "activity start " + id)])
+            Server(command);
         List<WinID> seen = [];
         for (int start = 0; start < 5; start++)
         {

@@ -24,7 +24,8 @@ public sealed class ScriptedChatter : IDisposable
     /// <summary>What came unasked, up to the latest reply.</summary>
     public List<pb.ChatMsg> Heard { get; } = [];
 
-    public int Enter(string room) => Ask<EnterRoomRsp>(SERVER_CMD.LogicCmdEnterRoomReq, new EnterRoomReq { RID = Prefix + room, RType = ROOM_TYPE.Permanent }).Head.Code;
+    public int Enter(string room) =>
+        Ask<EnterRoomRsp>(SERVER_CMD.LogicCmdEnterRoomReq, new EnterRoomReq { RID = Prefix + room, RType = ROOM_TYPE.Permanent }).Head.Code;
 
     public SendMsgRsp Say(string room, string text, string ext = "") => Send(FORWARD_TYPE.Room, Prefix + room, text, ext);
 
@@ -33,7 +34,8 @@ public sealed class ScriptedChatter : IDisposable
     /// <summary>Sends a heartbeat, and returns the rooms that the player is in.</summary>
     public string[] Beat(ulong acknowledged = 0) =>
     [
-        .. Ask<HeartbeatRsp>(SERVER_CMD.LogicCmdHeartbeatReq, new HeartbeatReq { AckList = { new MsgAck { FType = FORWARD_TYPE.User, ID = acknowledged }, new MsgAck() } })
+        .. Ask<HeartbeatRsp>(SERVER_CMD.LogicCmdHeartbeatReq,
+            new HeartbeatReq { AckList = { new MsgAck { FType = FORWARD_TYPE.User, ID = acknowledged }, new MsgAck() } })
             .RoomList.Select(room => room[Prefix.Length..]),
     ];
 
@@ -48,7 +50,8 @@ public sealed class ScriptedChatter : IDisposable
     /// <summary>Sends a frame, and waits for the answer to a beat after it.</summary>
     public void Throw(SERVER_CMD command, IMessage body)
     {
-        _socket.SendAsync(ChatFrame.Encode("1", command, body.ToByteArray()), WebSocketMessageType.Binary, true, CancellationToken.None).GetAwaiter().GetResult();
+        _socket.SendAsync(ChatFrame.Encode("1", command, body.ToByteArray()), WebSocketMessageType.Binary, true, CancellationToken.None).GetAwaiter()
+            .GetResult();
         Beat();
     }
 
@@ -65,7 +68,8 @@ public sealed class ScriptedChatter : IDisposable
     private T Ask<T>(SERVER_CMD command, IMessage body) where T : IMessage
     {
         using var patience = new CancellationTokenSource(TimeSpan.FromSeconds(60));
-        _socket.SendAsync(ChatFrame.Encode("1", command, body.ToByteArray()), WebSocketMessageType.Binary, true, patience.Token).GetAwaiter().GetResult();
+        _socket.SendAsync(ChatFrame.Encode("1", command, body.ToByteArray()), WebSocketMessageType.Binary, true, patience.Token).GetAwaiter()
+            .GetResult();
         var buffer = new byte[ChatFrame.MaxBytes];
         while (true)
         {

@@ -158,7 +158,11 @@ public sealed class ConfigCenterTests : HostTest
     private static byte[] Scenes(int rows) =>
         new SceneConfigAry { Ary = { Enumerable.Range(0, rows).Select(_ => new SceneConfig { SceneId = 7 }) } }.ToByteArray();
 
-    private void Publish(string key, string fileName, byte[] table) => (_record[key], Files["config/" + fileName]) = (fileName, table);
+    private void Publish(string key, string fileName, byte[] table)
+    {
+        _record[key] = fileName;
+        Files["config/" + fileName] = table;
+    }
 
     private void LogIn(string recordName)
     {

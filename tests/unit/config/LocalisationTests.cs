@@ -145,13 +145,16 @@ public sealed class LocalisationTests : HostTest
     {
         Archives.OpenPacked("assets/common");
         Text text = Template.Parse("Label", """<template><Text style="title"/><Language key="k"/></template>""", Archives.Source).Instantiate<Text>();
-        (Font? own, float lineHeight) = (text.Font, text.LineHeight);
+        Font? own = text.Font;
+        float lineHeight = text.LineHeight;
         Files["fonts-1.zip"] = ArchiveWithMainFont();
         Language.ReloadFont();
         Initialize("broken.json", "{}");
         TakeErrors();
         Initialize("font.json", $$"""[{{Texts}}, {"name": "Font.General", "resourcePath": "{CdnUrl}fonts-1.zip", "unpackerType": "assetbundle"}]""");
-        Assert.Equal(("MainFont", lineHeight * 1.2f, "a = b"), (text.Font!.Name, text.LineHeight, text.Value));
+        Assert.Equal("MainFont", text.Font!.Name);
+        Assert.Equal(lineHeight * 1.2f, text.LineHeight);
+        Assert.Equal("a = b", text.Value);
 
         Initialize("plain.json", $"[{Texts}]");
         Language.ReloadFont();

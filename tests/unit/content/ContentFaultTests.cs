@@ -11,7 +11,8 @@ public sealed class ContentFaultTests : WorldTest
     {
         using var content = new ContentFixture();
         content.With("texts/en/a.txt", "A.spin = Spin\nA.count = {0}/{1}\nA.page = local:news");
-        foreach (string folder in (string[])["zh-TW", "zh-CN", "es", "fr", "th", "vi", "id"]) content.With($"texts/{folder}/a.txt", "A.spin = !");
+        foreach (string folder in (string[])["zh-TW", "zh-CN", "es", "fr", "th", "vi", "id"])
+            content.With($"texts/{folder}/a.txt", "A.spin = !");
 
         Assert.Contains("\"A.spin\" has no text in de", Assert.Single(content.Faults(wholeLanguages: true)));
     }

@@ -28,7 +28,8 @@ internal sealed class ContentFixture : IDisposable
 
     /// <summary>The lines that the build would stop with.</summary>
     public string[] Faults(bool wholeLanguages = false) =>
-        [.. ContentTool.Run(new BuildOptions(Repository, Output, Cache) { Content = Sources, WholeLanguages = wholeLanguages }).Select(fault => fault.ToString())];
+        [.. ContentTool.Run(new BuildOptions(Repository, Output, Cache) { Content = Sources, WholeLanguages = wholeLanguages })
+            .Select(fault => fault.ToString())];
 
     public ContentFixture Build()
     {

@@ -115,11 +115,15 @@ public sealed class ContentToolTests : WorldTest
     public void A_result_is_made_once_by_builds_that_run_at_once_and_again_when_it_is_damaged()
     {
         int made = 0;
-        byte[] Get() => new ResultCache(_content.Cache).Get(new CacheKey("key"), assets =>
+
+        byte[] Get()
         {
-            Interlocked.Increment(ref made);
-            assets.Add("A/a", ".bytes", [1, 2, 3]);
-        })[0].Data.Read();
+            return new ResultCache(_content.Cache).Get(new CacheKey("key"), assets =>
+            {
+                Interlocked.Increment(ref made);
+                assets.Add("A/a", ".bytes", [1, 2, 3]);
+            })[0].Data.Read();
+        }
 
         Parallel.For(0, 8, _ => Assert.Equal([1, 2, 3], Get()));
         Assert.Equal(1, made);

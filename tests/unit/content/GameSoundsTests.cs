@@ -10,11 +10,13 @@ public sealed class GameSoundsTests : WorldTest
     {
         Archive archive = Archive.Open(ContentFolders.PackedArchive("lz4_audios"))!;
         Assert.NotEmpty(archive.Names);
-        Assert.All(archive.Names.Select(name => archive.Load<AudioClip>(name)!).SelectMany(clip => clip.Takes.Select(take => (clip.Name, take))), clip =>
+        Assert.All(archive.Names.Select(name => archive.Load<AudioClip>(name)!).SelectMany(clip => clip.Takes.Select(take => (clip.Name, take))),
+            clip =>
         {
             float[] left = LeftOf(clip.take);
             Assert.InRange(left.Max(Math.Abs), 0.05f, 0.9f);
-            if (clip.Name.Contains("BackgroundMusic")) Assert.InRange(Loudness.WhilePlaying(Loudness.Powers(left)), -29, -24);
+            if (clip.Name.Contains("BackgroundMusic"))
+                Assert.InRange(Loudness.WhilePlaying(Loudness.Powers(left)), -29, -24);
             else Assert.InRange(Loudness.AtItsLoudest(left), -31, -14);
 
             // A looped clip ends as it begins; any other begins and ends in silence.

@@ -32,7 +32,8 @@ public sealed class OfferClaimTests : IDisposable
         Assert.Matches($@"GiftBags\.txt\D2\D.*{reason}", Assert.Single(With(bag, 1, typed: 0).Faults()));
 
     private ContentFixture With(string bag, int claim, int typed) => _content
-        .With("tables/server/Products.txt", $"{Head}gems | 100 | 99 | diamond | 80 |\ncoins | 1 | 50 | money | 1000 |\ncheapest | 1 | 500 | money | 50000 |\nenergy | 2 | 20 | tili | 20 | 1")
+        .With("tables/server/Products.txt",
+            $"{Head}gems | 100 | 99 | diamond | 80 |\ncoins | 1 | 50 | money | 1000 |\ncheapest | 1 | 500 | money | 50000 |\nenergy | 2 | 20 | tili | 20 | 1")
         .With("tables/server/GiftBags.txt", $"{Head}bag | {bag} |")
         .With("tables/GiftBagShowInfo.txt", $"androidId | showDisType | discountRate\nbag | {claim} | {typed}");
 }

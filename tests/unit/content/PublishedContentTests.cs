@@ -75,7 +75,8 @@ public sealed class PublishedContentTests : WorldTest
     private void OpenAll(string? except = null)
     {
         foreach (string name in _manifest.ArchiveNames)
-            if (except is null || !name.StartsWith(except, StringComparison.Ordinal)) _archives[name] = Archive.Open(PathOf(name))!;
+            if (except is null || !name.StartsWith(except, StringComparison.Ordinal))
+                _archives[name] = Archive.Open(PathOf(name))!;
     }
 
     private static IEnumerable<string> WindowFaults(WinID id, Template? template)
@@ -98,8 +99,10 @@ public sealed class PublishedContentTests : WorldTest
             WinID.UIBackReward => "response",
             _ => null,
         };
-        if (backKey != null && (Value<UIWin>("backButtonType") ?? "response") != backKey) yield return $"{id} needs backButtonType=\"{backKey}\"";
-        if (id == WinID.UILogin && Value<Popup>("type") is not (null or "none")) yield return $"{id} must open without a pop-up animation";
+        if (backKey != null && (Value<UIWin>("backButtonType") ?? "response") != backKey)
+            yield return $"{id} needs backButtonType=\"{backKey}\"";
+        if (id == WinID.UILogin && Value<Popup>("type") is not (null or "none"))
+            yield return $"{id} must open without a pop-up animation";
     }
 
     private List<string> FaultsOf(Template template)
@@ -110,8 +113,10 @@ public sealed class PublishedContentTests : WorldTest
 
         foreach (TemplateValue value in template.Values.Where(value => value.Type == typeof(string)))
         {
-            if (AssetChecks.IsTextKey(value) && !_keys.Contains(value.Text.Trim())) faults.Add($"{value.Place}: there is no text \"{value.Text}\"");
-            if (SoundName.IsMatch(value.Text) && !HasSound(value.Text)) faults.Add($"{value.Place}: there is no sound \"{value.Text}\"");
+            if (AssetChecks.IsTextKey(value) && !_keys.Contains(value.Text.Trim()))
+                faults.Add($"{value.Place}: there is no text \"{value.Text}\"");
+            if (SoundName.IsMatch(value.Text) && !HasSound(value.Text))
+                faults.Add($"{value.Place}: there is no sound \"{value.Text}\"");
         }
         return faults;
     }

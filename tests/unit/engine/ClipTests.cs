@@ -44,14 +44,17 @@ public sealed class ClipTests : WorldTest
             """);
         World.Step(1.5f);
         Assert.Equal(new Vector3(0.75f, 1.5f, 0.75f), _node.LocalScale);
-        Assert.Equal((new Vector2(5, 12), new Vector2(30, 100), false), (_child.Rect!.AnchoredPosition, _child.Rect.Size, _child.Active));
+        Assert.Equal(new Vector2(5, 12), _child.Rect!.AnchoredPosition);
+        Assert.Equal(new Vector2(30, 100), _child.Rect.Size);
+        Assert.False(_child.Active);
         Assert.Equal((3, new Color(0.75f, 0, 0)), (_listener.Glow, _listener.Tint));
     }
 
     [Fact]
     public void A_material_track_changes_only_its_own_renderer()
     {
-        (MeshRenderer moved, MeshRenderer other) = (_node.Add<MeshRenderer>(), _child.Add<MeshRenderer>());
+        MeshRenderer moved = _node.Add<MeshRenderer>();
+        MeshRenderer other = _child.Add<MeshRenderer>();
         Play(". material._Percent 0=0 2=1");
         World.Step(0.5f);
         Assert.Equal((0.25f, 0), (moved.Material.GetFloat(Material.Percent), other.Material.GetFloat(Material.Percent)));
@@ -60,7 +63,8 @@ public sealed class ClipTests : WorldTest
     [Fact]
     public void Alpha_fades_a_leaf_by_its_colour_and_a_branch_by_a_group()
     {
-        (Image panel, Image icon) = (_node.Add<Image>(), _child.Add<Image>());
+        Image panel = _node.Add<Image>();
+        Image icon = _child.Add<Image>();
         Play("""
             . alpha 0=0 1=1
             . color 0=#FF0000
@@ -134,7 +138,9 @@ public sealed class ClipTests : WorldTest
         ClipPlayer player = Play("Nobody x 0=1\n. x 0=0 1=1\nevent 0 Unknown\nevent 1 Knock");
         Assert.Equal(2, ClipFaults.Below(_node).Count());
         World.StepSeconds(1);
-        Assert.Equal((2, 1, false), (TakeErrors().Length, _node.LocalPosition.X, player.IsPlaying));
+        Assert.Equal(2, TakeErrors().Length);
+        Assert.Equal(1, _node.LocalPosition.X);
+        Assert.False(player.IsPlaying);
         Assert.Equal(["knock"], _listener.Heard);
     }
 
@@ -166,7 +172,9 @@ public sealed class ClipTests : WorldTest
         door.SetBool("Locked", false);
         IOperation opened = door.StateEnd();
         World.Step(0.5f);
-        Assert.Equal(("Opening", 5, false), (door.State, _node.LocalPosition.X, opened.IsDone));
+        Assert.Equal("Opening", door.State);
+        Assert.Equal(5, _node.LocalPosition.X);
+        Assert.False(opened.IsDone);
         World.Step(5);
         Assert.Equal(("Open", true), (door.State, opened.IsDone));
         Assert.Equal(["opened"], _listener.Heard);
@@ -199,7 +207,10 @@ public sealed class ClipTests : WorldTest
         World.Step();
         Assert.Equal("Broken", door.State);
         _node.Restart();
-        Assert.Equal(("Shut", 1, true, false), (door.State, door.GetInt("Stage"), door.HasParameter("Locked"), door.HasParameter("Pull")));
+        Assert.Equal("Shut", door.State);
+        Assert.Equal(1, door.GetInt("Stage"));
+        Assert.True(door.HasParameter("Locked"));
+        Assert.False(door.HasParameter("Pull"));
     }
 
     [Theory]

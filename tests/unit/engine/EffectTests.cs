@@ -9,7 +9,14 @@ public sealed class EffectTests : WorldTest
     public void Burst_and_rate_add_up_at_any_frame_rate(bool loop, int frameRate, int count)
     {
         Time.FrameRate = frameRate;
-        Particles particles = Make(null, made => (made.Loop, made.Delay, made.Burst, made.Rate, made.Life) = (loop, 1, 5, 10, new Vector2(9)));
+        Particles particles = Make(null, made =>
+        {
+            made.Loop = loop;
+            made.Delay = 1;
+            made.Burst = 5;
+            made.Rate = 10;
+            made.Life = new Vector2(9);
+        });
         World.StepSeconds(0.9);
         Assert.Equal((0, true), (particles.Count, particles.IsAlive()));
         World.StepSeconds(2.65);
@@ -19,8 +26,17 @@ public sealed class EffectTests : WorldTest
     [Fact]
     public void Play_and_stop_reach_the_children_and_it_is_alive_until_their_last_particle_is_gone()
     {
-        Particles parent = Make(null, made => (made.AutoPlay, made.Duration) = (false, 0));
-        Particles child = Make(parent.Node, made => (made.AutoPlay, made.Loop, made.Rate) = (false, true, 20));
+        Particles parent = Make(null, made =>
+        {
+            made.AutoPlay = false;
+            made.Duration = 0;
+        });
+        Particles child = Make(parent.Node, made =>
+        {
+            made.AutoPlay = false;
+            made.Loop = true;
+            made.Rate = 20;
+        });
         Assert.False(parent.IsAlive());
         parent.Play();
         World.StepSeconds(0.5);
@@ -41,7 +57,9 @@ public sealed class EffectTests : WorldTest
         particles.Node.Restart();
         Particles copy = particles.Copy(null);
         World.Step();
-        Assert.Equal((3, 3, 2), (particles.Count, copy.Count, copy.Node.Components.Count));
+        Assert.Equal(3, particles.Count);
+        Assert.Equal(3, copy.Count);
+        Assert.Equal(2, copy.Node.Components.Count);
         Assert.NotSame(particles.Node.Get<Renderer>(), copy.Node.Get<Renderer>());
     }
 
@@ -83,7 +101,13 @@ public sealed class EffectTests : WorldTest
     [Fact]
     public void Effects_allocate_nothing_once_they_run()
     {
-        Particles particles = Make(null, made => (made.Loop, made.Rate, made.Burst, made.EndColor) = (true, 50, 10, Color.Clear));
+        Particles particles = Make(null, made =>
+        {
+            made.Loop = true;
+            made.Rate = 50;
+            made.Burst = 10;
+            made.EndColor = Color.Clear;
+        });
         Trail trail = particles.Node.Add<Trail>();
         trail.Node.MoveLocalXTo(9, 1).Endless(Loop.Yoyo);
         var mesh = new QuadMesh();

@@ -26,15 +26,23 @@ public sealed class FilmTests : WorldTest
         _film.Volume = 0.5f;
         _film.Prepare();
         World.StepSeconds(3);
-        Assert.Equal((true, false, 2, false), (_film.IsPrepared, _film.IsPlaying, _film.Length, Ship!.ActiveInTree));
+        Assert.True(_film.IsPrepared);
+        Assert.False(_film.IsPlaying);
+        Assert.Equal(2, _film.Length);
+        Assert.False(Ship!.ActiveInTree);
 
         _film.Play();
         World.Step(0.5f);
         AudioSource waves = Ship.Require<AudioSource>();
-        Assert.Equal((true, 5, true, 0.4f), (_film.IsPlaying, Ship.LocalPosition.X, waves.IsPlaying, waves.Volume));
+        Assert.True(_film.IsPlaying);
+        Assert.Equal(5, Ship.LocalPosition.X);
+        Assert.True(waves.IsPlaying);
+        Assert.Equal(0.4f, waves.Volume);
 
         World.StepSeconds(2);
-        Assert.Equal((false, 1, null), (_film.IsPlaying, _endings, Ship));
+        Assert.False(_film.IsPlaying);
+        Assert.Equal(1, _endings);
+        Assert.Null(Ship);
     }
 
     [Fact]

@@ -13,7 +13,13 @@ public sealed class ImageTests : WorldTest
     public void The_quads_cover_what_the_fill_says(ImageMode mode, FillFrom from, float fill, float area)
     {
         var sprite = new Sprite(Texture.Empty(20, 20), border: new Edges(6), bleed: new Edges(2));
-        Image image = new Node("Image").Add<Image>(image => (image.Sprite, image.Mode, image.FillFrom, image.Fill) = (sprite, mode, from, fill));
+        Image image = new Node("Image").Add<Image>(image =>
+        {
+            image.Sprite = sprite;
+            image.Mode = mode;
+            image.FillFrom = from;
+            image.Fill = fill;
+        });
 
         float covered = 0;
         for (Span<QuadCorner> c = image.Mesh.Corners; c.Length > 0; c = c[4..])

@@ -24,8 +24,8 @@ public sealed class InputFieldTests : InterfaceTest
         {
             Key[] keys = step is ['[', .. var names, ']'] ? [.. names.Split(' ').Select(Enum.Parse<Key>)] : [];
             if (keys.Length == 0) Input.FeedText(step);
-            foreach (Key key in keys) Input.FeedKey(key, true);
-            foreach (Key key in keys) Input.FeedKey(key, false);
+            foreach (Key key in keys) Input.FeedKey(key, held: true);
+            foreach (Key key in keys) Input.FeedKey(key, held: false);
             World.StepFrames(2);
         }
     }

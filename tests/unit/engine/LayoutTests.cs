@@ -23,7 +23,12 @@ public sealed class LayoutTests : WorldTest
     public void A_row_keeps_its_childrens_sizes_and_aligns_them(Alignment align, float x, float y)
     {
         Node row = Sized(null, 300, 100);
-        row.Add<HorizontalLayout>(group => (group.Align, group.Spacing, group.Padding) = (align, 8, new Edges(10, 5, 10, 5)));
+        row.Add<HorizontalLayout>(group =>
+        {
+            group.Align = align;
+            group.Spacing = 8;
+            group.Padding = new Edges(10, 5, 10, 5);
+        });
         Node first = Sized(row, 40, 30), second = Sized(row, 60, 30);
         second.Rect!.Pivot = Vector2.One;
         World.Step();
@@ -40,7 +45,12 @@ public sealed class LayoutTests : WorldTest
         Node row = Sized(null, room, 50);
         row.Add<HorizontalLayout>();
         foreach (int flexible in new[] { 1, 3 })
-            Sized(row, 1, 1).Add<LayoutElement>(wish => (wish.MinWidth, wish.PreferredWidth, wish.FlexibleWidth) = (50, 100, flexible));
+            Sized(row, 1, 1).Add<LayoutElement>(wish =>
+            {
+                wish.MinWidth = 50;
+                wish.PreferredWidth = 100;
+                wish.FlexibleWidth = flexible;
+            });
         World.Step();
         Assert.Equal([first, second], row.Children.Select(child => child.Rect!.Width));
     }
@@ -83,8 +93,15 @@ public sealed class LayoutTests : WorldTest
     public void A_grid_places_its_fifth_cell(int columns, int rows, bool alignLastRow, float x, float y, float height)
     {
         Node grid = Sized(null, 320, 300);
-        grid.Add<GridLayout>(group => (group.CellSize, group.Spacing, group.Align, group.Columns, group.Rows, group.AlignLastRow) =
-            (new Vector2(100, 50), new Vector2(10), Alignment.Top, columns, rows, alignLastRow));
+        grid.Add<GridLayout>(group =>
+        {
+            group.CellSize = new Vector2(100, 50);
+            group.Spacing = new Vector2(10);
+            group.Align = Alignment.Top;
+            group.Columns = columns;
+            group.Rows = rows;
+            group.AlignLastRow = alignLastRow;
+        });
         for (int i = 0; i < 5; i++) Sized(grid, 1, 1);
         Layout.RebuildNow(grid);
         Assert.Equal(new Box(x, y, 100, 50), PlaceOf(grid.Children[4]));

@@ -99,7 +99,10 @@ public sealed class NodeTests : WorldTest
         StepUntil(() => load.IsDone);
 
         Assert.Equal(["Kept", "New"], World.Roots.Select(root => root.Name));
-        Assert.Equal((1, true, false, false), (Scenes.Current, ofScene.IsDone, across.IsDone, kept.IsDestroyed));
+        Assert.Equal(1, Scenes.Current);
+        Assert.True(ofScene.IsDone);
+        Assert.False(across.IsDone);
+        Assert.False(kept.IsDestroyed);
 
         static IEnumerator Forever()
         {
@@ -160,7 +163,10 @@ public sealed class NodeTests : WorldTest
         shown.SetAsFirstSibling();
         root.SetBranchLayer(3);
         Assert.Same(later, root.GetBelow<Probe>());
-        Assert.Equal((3, true, false, true), (deep.Node.Layer, deep.Node.Active, deep.Node.ActiveInTree, deep.Enabled));
+        Assert.Equal(3, deep.Node.Layer);
+        Assert.True(deep.Node.Active);
+        Assert.False(deep.Node.ActiveInTree);
+        Assert.True(deep.Enabled);
     }
 
     [Fact]

@@ -13,8 +13,8 @@ public sealed class PointerTests : WorldTest
     public void A_tap_within_one_frame_still_gets_a_frame_for_each_half()
     {
         Listen(Square("Button", _canvas));
-        Input.FeedPointer(Middle, true);
-        Input.FeedPointer(Middle, false);
+        Input.FeedPointer(Middle, held: true);
+        Input.FeedPointer(Middle, held: false);
         World.Step();
         Assert.Equal(["enter", "down"], _events);
         World.Step();
@@ -36,10 +36,10 @@ public sealed class PointerTests : WorldTest
     {
         Listen(Square("Button", _canvas));
         Gestures.Swiped += swipe => _events.Add($"{swipe.Direction} {swipe.Distance}");
-        Input.FeedPointer(Middle, true);
+        Input.FeedPointer(Middle, held: true);
         World.Step();
         PointerDispatch.Enabled = false;
-        Input.FeedPointer(Middle - new Vector2(45, 0), false);
+        Input.FeedPointer(Middle - new Vector2(45, 0), held: false);
         World.Step();
         Assert.True(Input.PointerReleased);
         Assert.Equal(["enter", "down", "up", "exit", "Left 45"], _events);
@@ -76,11 +76,12 @@ public sealed class PointerTests : WorldTest
     {
         List<string> names = [];
         Node second = Square("Second", _canvas), first = Square("First", _canvas);
-        foreach (Node node in (Node[])[first, second]) node.Add<PointerListener>().Clicked += _ => names.Add(node.Name);
+        foreach (Node node in (Node[])[first, second])
+            node.Add<PointerListener>().Clicked += _ => names.Add(node.Name);
         first.Get<PointerListener>()!.Clicked += _ => first.SetActive(false);
         Swipe(Middle);
-        Input.FeedPointer(Middle, true);
-        Input.FeedPointer(Middle, false);
+        Input.FeedPointer(Middle, held: true);
+        Input.FeedPointer(Middle, held: false);
         World.Step(0.5f);
         World.Step();
         Assert.Equal(["First"], names);
@@ -146,10 +147,18 @@ public sealed class PointerTests : WorldTest
         Square("Top", holder);
         if (change == "clear") holder.Add<CanvasGroup>().Alpha = 0;
         if (change == "group") holder.Add<CanvasGroup>().CatchesPointer = false;
-        if (change == "hole") holder.Add<Mask>(mask => (mask.Ellipse, mask.Inverted) = (true, true));
+        if (change == "hole") holder.Add<Mask>(mask =>
+        {
+            mask.Ellipse = true;
+            mask.Inverted = true;
+        });
         if (change == "filter") holder.Add<LeftHalfOnly>();
         if (change == "canvas off") holder.Add<Canvas>().Enabled = false;
-        if (change == "own order") holder.Add<Canvas>(canvas => (canvas.OwnOrder, canvas.Order) = (true, -1));
+        if (change == "own order") holder.Add<Canvas>(canvas =>
+        {
+            canvas.OwnOrder = true;
+            canvas.Order = -1;
+        });
         if (change == "turned over") holder.LocalScale = new Vector3(-1, 1, 0);
         Assert.Equal(expected, PointerCast.TopMost(Middle + new Vector2(3, 3))?.Node.Name);
     }
@@ -158,7 +167,11 @@ public sealed class PointerTests : WorldTest
     public void A_camera_canvas_covers_the_scene_and_both_map_to_the_screen()
     {
         Camera camera = new Node("Camera") { LocalPosition = new(3, 4, -20), LocalEuler = new(10, 5, 0) }
-            .Add<Camera>(camera => (camera.LensShift, camera.Viewport) = (0.2f, new Box(0.5f, 0, 1, 1)));
+            .Add<Camera>(camera =>
+            {
+                camera.LensShift = 0.2f;
+                camera.Viewport = new Box(0.5f, 0, 1, 1);
+            });
         Node ball = new Node("Ball").Add<PointerSphere>().Node;
         ball.Position = camera.ScreenToWorld(new Vector3(400, 700, 15));
         Assert.Same(ball, PointerCast.TopMost(new Vector2(400, 700))?.Node);
@@ -168,7 +181,11 @@ public sealed class PointerTests : WorldTest
         Assert.Equal(700, (clip.Y / clip.W + 1) / 2 * Screen.Height, 0.1);
         Assert.Equal(-5, camera.WorldToScreen(camera.ScreenToWorld(new Vector3(1, 2, -5))).Z, 0.01);
 
-        Node canvas = new Node("Near").Add<Canvas>(canvas => (canvas.Mode, canvas.Camera) = (CanvasMode.Camera, camera)).Node;
+        Node canvas = new Node("Near").Add<Canvas>(canvas =>
+        {
+            canvas.Mode = CanvasMode.Camera;
+            canvas.Camera = camera;
+        }).Node;
         Node square = Square("Square", canvas);
         square.Position = square.ScreenToWorld(ball.ScreenPosition);
         Assert.True(Vector2.Distance(new Vector2(400 - 640, 700 - 569), square.Rect!.AnchoredPosition) < 0.1);
@@ -180,7 +197,7 @@ public sealed class PointerTests : WorldTest
     {
         Node button = Square("Button", _canvas);
         Listen(button);
-        Input.FeedPointer(Middle, false);
+        Input.FeedPointer(Middle, held: false);
         World.Step();
         Assert.Empty(_events);
 
@@ -195,7 +212,11 @@ public sealed class PointerTests : WorldTest
     public void The_deeper_camera_has_the_pointer_inside_its_viewport_and_for_its_layers_only()
     {
         Vector2 left = Middle - Vector2.UnitX, right = Middle + Vector2.UnitX;
-        Camera top = new Node("Top").Add<Camera>(camera => (camera.Depth, camera.Viewport) = (1, new Box(0.5f, 0, 0.5f, 1)));
+        Camera top = new Node("Top").Add<Camera>(camera =>
+        {
+            camera.Depth = 1;
+            camera.Viewport = new Box(0.5f, 0, 0.5f, 1);
+        });
         Camera below = new Node("Below").Add<Camera>();
         top.Mask = LayerMask.Of("Top");
         below.Mask = LayerMask.Of("Default");
@@ -213,11 +234,11 @@ public sealed class PointerTests : WorldTest
     {
         foreach (Vector2 place in places)
         {
-            Input.FeedPointer(place, true);
+            Input.FeedPointer(place, held: true);
             World.Step();
         }
 
-        Input.FeedPointer(places[^1], false);
+        Input.FeedPointer(places[^1], held: false);
         World.Step();
     }
 

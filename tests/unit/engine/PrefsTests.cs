@@ -27,7 +27,9 @@ public sealed class PrefsTests : WorldTest
         Prefs.DeleteKey("gone");
         Restart();
 
-        Assert.Equal((-7, 0.1f, float.PositiveInfinity), (Prefs.GetInt("spins"), Prefs.GetFloat("volume"), Prefs.GetFloat("far")));
+        Assert.Equal(-7, Prefs.GetInt("spins"));
+        Assert.Equal(0.1f, Prefs.GetFloat("volume"));
+        Assert.Equal(float.PositiveInfinity, Prefs.GetFloat("far"));
         Assert.Equal("ไทย \"7\"\n", Prefs.GetString("na\"me\n"));
         Assert.Equal((4, "none"), (Prefs.GetInt("changes kind"), Prefs.GetString("changes kind", "none")));
         Assert.False(Prefs.HasKey("gone"));
@@ -39,7 +41,8 @@ public sealed class PrefsTests : WorldTest
         Prefs.SetInt("island", 3);
         World.Step();
         Assert.Equal(3, PrefsFile.Read(SettingsPath)["island"]);
-        if (!OperatingSystem.IsWindows()) Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(SettingsPath));
+        if (!OperatingSystem.IsWindows())
+            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(SettingsPath));
     }
 
     [Theory]
@@ -63,7 +66,8 @@ public sealed class PrefsTests : WorldTest
     [InlineData("emptied", 0, "secret", "secret")]
     [InlineData("deleted", 0, "", "secret")]
     [InlineData("whole", 3, "secret", "secret")]
-    public void What_is_kept_outlives_the_settings_but_returns_unasked_only_when_nobody_deleted_them(string settings, int island, string key, string kept)
+    public void What_is_kept_outlives_the_settings_but_returns_unasked_only_when_nobody_deleted_them(string settings, int island, string key,
+        string kept)
     {
         Prefs.SetInt("island", 3);
         Prefs.SetString("key", "secret");
@@ -76,7 +80,9 @@ public sealed class PrefsTests : WorldTest
         }
 
         DataFolder.Use(_folder);
-        Assert.Equal((island, key, kept), (Prefs.GetInt("island"), Prefs.GetString("key"), Prefs.GetKept("key")));
+        Assert.Equal(island, Prefs.GetInt("island"));
+        Assert.Equal(key, Prefs.GetString("key"));
+        Assert.Equal(kept, Prefs.GetKept("key"));
     }
 
     [Fact]

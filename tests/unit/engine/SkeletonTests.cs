@@ -102,13 +102,20 @@ public sealed class SkeletonTests : WorldTest, IAssetSource
         World.Step(1.5f);
         IOperation round = _skeleton.RoundEnd();
         _skeleton.Node.Restart();
-        Assert.Equal((true, "lift", new Vector2(0, 150)), (round.IsDone, _skeleton.Current()!.Animation.Name, Hand));
+        Assert.True(round.IsDone);
+        Assert.Equal("lift", _skeleton.Current()!.Animation.Name);
+        Assert.Equal(new Vector2(0, 150), Hand);
     }
 
     [Fact]
     public void A_loop_allocates_nothing()
     {
-        var skeleton = new Node("Other").Add<Skeleton>(other => (other.Data, other.Animation, other.Loop) = (_skeleton.Data, "lift", true));
+        var skeleton = new Node("Other").Add<Skeleton>(other =>
+        {
+            other.Data = _skeleton.Data;
+            other.Animation = "lift";
+            other.Loop = true;
+        });
         var mesh = new QuadMesh();
         Assert.Equal(0, Garbage.Of(() =>
         {

@@ -6,7 +6,8 @@ public sealed class SoftEdgeTests : WorldTest
     public void Only_the_outline_of_a_sliced_picture_fades_and_it_keeps_its_size()
     {
         var mesh = new QuadMesh();
-        foreach (Box slice in new Box[] { new(0, 0, 10, 20), new(10, 0, 0, 20), new(10, 0, 30, 20) }) mesh.Add(slice, default(Box), Color.White);
+        foreach (Box slice in new Box[] { new(0, 0, 10, 20), new(10, 0, 0, 20), new(10, 0, 30, 20) })
+            mesh.Add(slice, default(Box), Color.White);
         QuadCorner[] corners = [.. SoftEdges.WithRim(mesh, new Vector2(2)).Corners];
 
         Assert.Equal((2 + 6) * 4, corners.Length);

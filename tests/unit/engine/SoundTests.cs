@@ -92,7 +92,8 @@ public sealed class SoundTests : WorldTest
         }
         Assert.InRange(heard.Zip(heard.Skip(1), (a, b) => Math.Abs(a - b)).Max(), 0, 0.002f);
 
-        for (int i = 0; i < 30; i++) _source.Node.Add<AudioSource>(source => source.Clip = Steady(frames: Mixer.SampleRate)).Play();
+        for (int i = 0; i < 30; i++)
+            _source.Node.Add<AudioSource>(source => source.Clip = Steady(frames: Mixer.SampleRate)).Play();
         Assert.InRange(Listen(500).Max(), 0.9f, 1);
     }
 
@@ -241,7 +242,8 @@ public sealed class SoundTests : WorldTest
     {
         List<short> all = [];
         short[] block = new short[2 * IClipSamples.BlockFrames];
-        for (int i = 0; all.Count < clip.Frames * clip.Channels; i++) all.AddRange(block.AsSpan(0, clip.ReadBlock(i, block) * clip.Channels));
+        for (int i = 0; all.Count < clip.Frames * clip.Channels; i++)
+            all.AddRange(block.AsSpan(0, clip.ReadBlock(i, block) * clip.Channels));
         return all;
     }
 

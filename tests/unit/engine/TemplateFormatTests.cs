@@ -35,14 +35,19 @@ public sealed class TemplateFormatTests : WorldTest, IAssetSource
             """).Instantiate();
 
         FormatSample plain = root.Require<FormatSample>("Plain"), fancy = root.Require<FormatSample>("Fancy");
-        Assert.Equal(("Window", 10, 70, FormatSample.Moods.VeryGlad), (root.Name, plain.Amount, fancy.Amount, fancy.Mood));
+        Assert.Equal("Window", root.Name);
+        Assert.Equal(10, plain.Amount);
+        Assert.Equal(70, fancy.Amount);
+        Assert.Equal(FormatSample.Moods.VeryGlad, fancy.Mood);
         Assert.Equal(70, fancy.AmountWhenWoken);
         Assert.Equal([plain, fancy], fancy.Friends);
         Assert.Equal((new Vector2(1, 2), new Color(1, 0, 0, 0.5f)), (fancy.Rows[0].Size, fancy.Rows[1].Tint));
         Assert.Equal((null, "new"), (root.Find("Plain/Badge"), root.Find("Fancy/Badge")!.Tag));
         Assert.False(fancy.Target.Active);
         Node inside = root.Find("Fancy/Page/Inside")!;
-        Assert.Equal((new Vector2(50, 20), new Vector3(160, 75, 0), Layers.Of("UI")), (inside.Rect!.Size, inside.Position, inside.Layer));
+        Assert.Equal(new Vector2(50, 20), inside.Rect!.Size);
+        Assert.Equal(new Vector3(160, 75, 0), inside.Position);
+        Assert.Equal(Layers.Of("UI"), inside.Layer);
     }
 
     [Theory]

@@ -120,7 +120,9 @@ public sealed class TextLayoutTests : InterfaceTest
         _settings.Overflow = TextOverflow.Ellipsis;
         _settings.Wrap = wrap;
         Place("A name that is very much too long for its place", 100, 50);
-        Assert.Equal((true, lines, ellipsis), (_layout.IsCut, _layout.LineCount, _layout.Glyphs[^1].Id));
+        Assert.True(_layout.IsCut);
+        Assert.Equal(lines, _layout.LineCount);
+        Assert.Equal(ellipsis, _layout.Glyphs[^1].Id);
         Assert.InRange(_layout.Glyphs[^1].Pen.X + _settings.Font!.Advance('…', 20), 60, 100.1f);
     }
 

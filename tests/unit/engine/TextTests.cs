@@ -9,7 +9,9 @@ public sealed class TextTests : InterfaceTest
     {
         Text text = Label("size='22' style='tab' outlineColor='#123456'").Copy(Root);
         text.Style = "heading";
-        Assert.Equal((22, Color.Hex(0x16325C), Color.Hex(0x123456)), (text.Size, text.Color, text.Effects.OutlineColor));
+        Assert.Equal(22, text.Size);
+        Assert.Equal(Color.Hex(0x16325C), text.Color);
+        Assert.Equal(Color.Hex(0x123456), text.Effects.OutlineColor);
         Assert.Equal(Color.White, Label("color='white' style='body'").Copy(Root).Color);
     }
 

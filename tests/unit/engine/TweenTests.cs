@@ -73,7 +73,10 @@ public sealed class TweenTests : WorldTest
         if (complete) Tween.CompleteAll(target);
         else Tween.StopAll(target);
         World.Step(1);
-        Assert.Equal((value, calls, false, false), (_value, string.Join(' ', _calls), Tween.AnyOn(target), other.IsDone));
+        Assert.Equal(value, _value);
+        Assert.Equal(calls, string.Join(' ', _calls));
+        Assert.False(Tween.AnyOn(target));
+        Assert.False(other.IsDone);
 
         IEnumerator Await(Tween tween)
         {
@@ -90,7 +93,9 @@ public sealed class TweenTests : WorldTest
         Tween tween = gone.MoveLocalXTo(5, 1).OnComplete(Note("gone"));
         gone.DestroyNow();
         World.Step(1);
-        Assert.Equal((5, 0, true), (off.LocalPosition.X, gone.LocalPosition.X, tween.IsDone));
+        Assert.Equal(5, off.LocalPosition.X);
+        Assert.Equal(0, gone.LocalPosition.X);
+        Assert.True(tween.IsDone);
         Assert.Equal(["off"], _calls);
     }
 
@@ -100,7 +105,9 @@ public sealed class TweenTests : WorldTest
         Tween broken = Tween.To(0, 1, 1, _ => throw new InvalidOperationException());
         Tween.To(0, 1, 1, Set);
         World.StepSeconds(1);
-        Assert.Equal((true, 1, 1), (broken.IsDone, _value, TakeErrors().Length));
+        Assert.True(broken.IsDone);
+        Assert.Equal(1, _value);
+        Assert.Single(TakeErrors());
     }
 
     [Theory]
@@ -168,7 +175,9 @@ public sealed class TweenTests : WorldTest
         Assert.Equal(2.5f, punched.LocalScale.X, 0.01f);
         Assert.Equal(3, jumping.LocalPosition.Y, 0.01f);
         World.Step(0.5f);
-        Assert.Equal((Vector3.One, Vector3.One, new Vector3(4, 0, 0)), (punched.LocalScale, shaken.LocalScale, jumping.LocalPosition));
+        Assert.Equal(Vector3.One, punched.LocalScale);
+        Assert.Equal(Vector3.One, shaken.LocalScale);
+        Assert.Equal(new Vector3(4, 0, 0), jumping.LocalPosition);
     }
 
     [Fact]

@@ -56,7 +56,8 @@ public sealed class WidgetTests : InterfaceTest
     public void A_disabled_button_shows_its_tint_and_picture_and_gives_them_back()
     {
         Node node = Make("", "<Image sprite='icon/gem'/><Button transition='tint' disabledSprite='icon/star' interactable='false'/>");
-        (Button button, Image image) = (node.Require<Button>(), node.Require<Image>());
+        Button button = node.Require<Button>();
+        Image image = node.Require<Image>();
         Assert.Equal((button.DisabledTint, button.DisabledSprite), (image.Shade, image.Sprite));
 
         Node copy = node.Copy(Root);
@@ -91,7 +92,8 @@ public sealed class WidgetTests : InterfaceTest
             <node name="A" size="50" at="-50 0"><Cover/><Toggle isOn="true"/></node>
             <node name="B" size="50" at="50 0"><Cover/><Toggle on="Mark"/><node name="Mark"/></node>
             """);
-        (Toggle a, Toggle b) = (group.Require<Toggle>("A"), group.Require<Toggle>("B"));
+        Toggle a = group.Require<Toggle>("A");
+        Toggle b = group.Require<Toggle>("B");
         List<string> told = [];
         a.Changed += on => told.Add($"A {on}");
         b.Changed += on => told.Add($"B {on}");
@@ -102,7 +104,9 @@ public sealed class WidgetTests : InterfaceTest
         Assert.True(b.On!.Active);
         a.SetSilently(true);
         Assert.Equal(["A False", "B True"], told);
-        Assert.Equal((true, false, false), (a.IsOn, b.IsOn, b.On.Active));
+        Assert.True(a.IsOn);
+        Assert.False(b.IsOn);
+        Assert.False(b.On.Active);
     }
 
     [Fact]

@@ -71,8 +71,10 @@ public sealed class CashOutServerTests : ServerTest
 
         EarningOnlineApplyRpcRsp reply = Call<EarningOnlineApplyRpcRsp>(CMD.ActionEarningOnlineApplyReq,
             new EarningOnlineApplyRpcReq { ApplyType = 2, Channel = "EarningOnline.operator.conch", ChannelType = EarningOnlineChannelType.Phone });
-        Assert.Equal(("DEMO-0001", "NOT-REAL-0001", "EarningOnline.Phone.never", 20),
-            (reply.PhoneInfo.Serial, reply.PhoneInfo.Pin, reply.PhoneInfo.Exp, reply.PhoneInfo.Denomination));
+        Assert.Equal("DEMO-0001", reply.PhoneInfo.Serial);
+        Assert.Equal("NOT-REAL-0001", reply.PhoneInfo.Pin);
+        Assert.Equal("EarningOnline.Phone.never", reply.PhoneInfo.Exp);
+        Assert.Equal(20, reply.PhoneInfo.Denomination);
         Assert.Null(Info().LotteryReward);
         Control("cash-out sector 8");
         Assert.Equal((ZALT_ERR.Init, "redCoin"), Spin());
@@ -86,15 +88,20 @@ public sealed class CashOutServerTests : ServerTest
         Assert.Equal(ZALT_ERR.ERewardCondition, Reward(EarningOnlineRewardType.InviteSuccess, 1));
         Control("cash-out friend 2");
         Assert.Equal([ZALT_ERR.Init, ZALT_ERR.ERewardHasBeen, ZALT_ERR.ERewardCondition],
-            [Reward(EarningOnlineRewardType.InviteSuccess, 2), Reward(EarningOnlineRewardType.InviteSuccess, 2), Reward(EarningOnlineRewardType.InviteSuccess, 3)]);
+            [Reward(EarningOnlineRewardType.InviteSuccess, 2), Reward(EarningOnlineRewardType.InviteSuccess, 2),
+            Reward(EarningOnlineRewardType.InviteSuccess, 3)]);
         EarningOnlineInfoRpcRsp info = Info();
-        Assert.Equal((50, 1, 6), (info.Coin, info.RewardedInfo.SuccessRewardNum, info.Withdraws.Count));
+        Assert.Equal(50, info.Coin);
+        Assert.Equal(1, info.RewardedInfo.SuccessRewardNum);
+        Assert.Equal(6, info.Withdraws.Count);
         Assert.Equal([false, true], info.RewardedInfo.Invites.Select(friend => friend.IsReward));
 
         // The next run begins with what the last one still owed.
         Control("activity start earningOnline");
         info = Info();
-        Assert.Equal((90, 0, 0), (info.Coin, info.RewardedInfo.SuccessRewardNum, info.RewardedInfo.Invites.Count));
+        Assert.Equal(90, info.Coin);
+        Assert.Equal(0, info.RewardedInfo.SuccessRewardNum);
+        Assert.Empty(info.RewardedInfo.Invites);
     }
 
     [Fact]
@@ -103,7 +110,8 @@ public sealed class CashOutServerTests : ServerTest
         Start(Options with { DataFolder = DataFolder });
         Begin(tokens: 100);
         Assert.Equal(ZALT_ERR.Init, Apply(1, account: Account).Head.Code);
-        Assert.Equal("****8877", Call<EarningOnlineApplyListRpcRsp>(CMD.ActionEarningOnlineApplyListReq, new EarningOnlineApplyListRpcReq()).List[0].ChannelNum);
+        Assert.Equal("****8877", Call<EarningOnlineApplyListRpcRsp>(CMD.ActionEarningOnlineApplyListReq,
+            new EarningOnlineApplyListRpcReq()).List[0].ChannelNum);
         Server.Dispose();
         string[] files = Directory.GetFiles(DataFolder, "*", SearchOption.AllDirectories);
         Assert.NotEmpty(files);
@@ -114,7 +122,10 @@ public sealed class CashOutServerTests : ServerTest
 
     private EarningOnlineApplyRpcRsp Apply(int tier, string account = Account, int type = 0, int again = 0) => Call<EarningOnlineApplyRpcRsp>(
         CMD.ActionEarningOnlineApplyReq,
-        new EarningOnlineApplyRpcReq { Stage = tier, ApplyType = type, ApplyID = again, Channel = Bank, Name = "Captain Tinfoil", ChannelNum = account });
+        new EarningOnlineApplyRpcReq
+        {
+            Stage = tier, ApplyType = type, ApplyID = again, Channel = Bank, Name = "Captain Tinfoil", ChannelNum = account,
+        });
 
     private ZALT_ERR Reward(EarningOnlineRewardType type, int subType = 0) =>
         Call<EarningOnlineRewardRpcRsp>(CMD.ActionEarningOnlineRewardReq, new EarningOnlineRewardRpcReq { Type = type, SubType = subType }).Head.Code;

@@ -14,7 +14,9 @@ public sealed class DungeonDataTests : SignedInTest
 
         data.ParseAttackData(Attack(hp: 900, shells: 19));
         data.ParseAttackData(Attack(hp: 950, shells: 18));
-        Assert.Equal((900, 18, 100), (data.joinRemainHp, data.shellNum, data.damage));
+        Assert.Equal(900, data.joinRemainHp);
+        Assert.Equal(18, data.shellNum);
+        Assert.Equal(100, data.damage);
 
         // In the hall only the own monster counts.
         foreach ((string id, int hp) in (ReadOnlySpan<(string, int)>)[("7-1", 700), ("7-1", 800), ("8-1", 10)])

@@ -66,7 +66,8 @@ public sealed class DungeonServerTests : ServerTest
         AssertCode(ZALT_ERR.EDungeonAttackBossDie, Shoot(battle, 100));
         Assert.Equal(shells, Amount("dungeongun"));
         AssertCode(ZALT_ERR.EDungeonJoinButDeath, Client.Post("dungeon/join", new Form { ["uid"] = Client.Uid, ["dungeon_id"] = battle }));
-        AssertCode(ZALT_ERR.EDungeonAttackUserNotIn, SignedIn("device-2").Post("dungeon/join", new Form { ["uid"] = Client.Uid, ["dungeon_id"] = battle }));
+        AssertCode(ZALT_ERR.EDungeonAttackUserNotIn,
+            SignedIn("device-2").Post("dungeon/join", new Form { ["uid"] = Client.Uid, ["dungeon_id"] = battle }));
     }
 
     [Fact]
@@ -79,7 +80,8 @@ public sealed class DungeonServerTests : ServerTest
 
         string friends = string.Join(',', Server.Game.Transact(() => Server.Game.Players.Get(Client.Uid).Friends.Keys.ToArray()));
         Client.Post("dungeon/invite", new Form { ["list"] = friends, ["all"] = "" });
-        for (int minute = 0; minute < 400 && CodeOf(Detail(battle)) != ZALT_ERR.Init; minute++) Now += TimeSpan.FromMinutes(1);
+        for (int minute = 0; minute < 400 && CodeOf(Detail(battle)) != ZALT_ERR.Init; minute++)
+            Now += TimeSpan.FromMinutes(1);
         AssertCode(ZALT_ERR.Init, Detail(battle));
         AssertCode(ZALT_ERR.Init, Claim(battle));
     }
@@ -145,7 +147,8 @@ public sealed class DungeonServerTests : ServerTest
         Assert.Empty(Letters());
 
         LetterKind[] Letters() =>
-            [.. Messages.Parse<MessageCenterRsp>(Client.Send("msgcenter/get/", Client.Complete())).MessageList.Select(letter => (LetterKind)letter.Type)];
+            [.. Messages.Parse<MessageCenterRsp>(Client.Send("msgcenter/get/", Client.Complete())).MessageList
+                .Select(letter => (LetterKind)letter.Type)];
     }
 
     private void Beat(string battle, bool isFirst)
@@ -159,7 +162,8 @@ public sealed class DungeonServerTests : ServerTest
 
     private static ZALT_ERR CodeOf(JsonObject reply) => (ZALT_ERR)(int)reply["ret"]!;
 
-    private static int Damage(JsonObject data, string uid) => (int)data["player_list"]!.AsArray().Single(fighter => $"{fighter!["uid"]}" == uid)!["damage"]!;
+    private static int Damage(JsonObject data, string uid) =>
+        (int)data["player_list"]!.AsArray().Single(fighter => $"{fighter!["uid"]}" == uid)!["damage"]!;
 
     private string SummonAfterLesson()
     {
@@ -181,7 +185,8 @@ public sealed class DungeonServerTests : ServerTest
     {
         Now += TimeSpan.FromSeconds(1);
         string data = Code.Encode(new DungeonShot(damage, multiple, new DateTimeOffset(Now).ToUnixTimeSeconds()));
-        return Client.Post("dungeon/attack", new Form { ["dungeon_id"] = battle, ["data"] = data, ["sign"] = new DungeonShotCode(key).Sign(data, battle) });
+        return Client.Post("dungeon/attack",
+            new Form { ["dungeon_id"] = battle, ["data"] = data, ["sign"] = new DungeonShotCode(key).Sign(data, battle) });
     }
 
     private JsonObject Detail(string battle) => Client.Post("dungeon/detail", new Form { ["dungeon_id"] = battle });

@@ -13,7 +13,8 @@ public sealed class EarningOnlineTests : SignedInTest
     {
         (int Tokens, int Taken, int TakenByAll, int LimitOfAll, int Island, bool Can)[] cases =
         [
-            (100, 0, 0, 5, 6, true), (99, 0, 0, 5, 6, false), (100, 1, 0, 5, 6, false), (100, 0, 5, 5, 6, false), (100, 0, 99, 0, 6, true), (100, 0, 0, 5, 7, false),
+            (100, 0, 0, 5, 6, true), (99, 0, 0, 5, 6, false), (100, 1, 0, 5, 6, false), (100, 0, 5, 5, 6, false), (100, 0, 99, 0, 6, true),
+            (100, 0, 0, 5, 7, false),
         ];
         SignIn("island 6 1 1 1 1 1", "activity start earningOnline 1d");
         Play.Until(() => Bank.Currency2Coin(50) == 100, () => "the rate has not come");
@@ -21,7 +22,8 @@ public sealed class EarningOnlineTests : SignedInTest
         {
             Global.userData.THBCoin.Value = tokens;
             var tier = new EarningOnlineQuota(new EarningOnlineWithdrawNewConfig
-                { Sort = 1, Reward = new CommonRewardItem { Type = "thb", Num = 50 }, PersonApplyNum = 1, TotalApplyNum = limitOfAll, Planet = island });
+                { Sort = 1, Reward = new CommonRewardItem { Type = "thb", Num = 50 }, PersonApplyNum = 1, TotalApplyNum = limitOfAll,
+                Planet = island });
             Assert.False(tier.CanExchange); // the server has not named its counts
             tier.ParseClaim(new EarningOnlineWithdrawInfo { Stage = 1, Num = taken, TodayTotalApplyNum = takenByAll });
             Assert.Equal((tokens, taken, takenByAll, can), (tokens, taken, takenByAll, tier.CanExchange));
@@ -41,7 +43,9 @@ public sealed class EarningOnlineTests : SignedInTest
             new EarningOnlineExchangeRateConfig { Country = CountryTypeEnum.Th, RedCoin = 9, Currency = 9, CurrencySymbol = "{0} th" },
             new EarningOnlineExchangeRateConfig { Country = (CountryTypeEnum)77, RedCoin = 8, Currency = 8, CurrencySymbol = "{0} nowhere" },
         } });
-        Assert.Equal((7, "250 clams", "250 th"), (tables.Currency2Coin(250), tables.FormatCurrency(250, null), tables.FormatCurrency(250, "th")));
+        Assert.Equal(7, tables.Currency2Coin(250));
+        Assert.Equal("250 clams", tables.FormatCurrency(250, null));
+        Assert.Equal("250 th", tables.FormatCurrency(250, "th"));
         Assert.Equal(2_000_000_000, tables.Coin2Currency(60_000_000)); // beyond 32 bits on the way
 
         var foreign = new EarningOnlineCardConfig { Name = "x", Country = CountryTypeEnum.Tw };

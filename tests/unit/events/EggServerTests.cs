@@ -21,7 +21,9 @@ public sealed class EggServerTests : ServerTest
         AssertCode(ZALT_ERR.EParamVerify, Leave()); // nothing is opened yet
         Open(1, "1");
         AssertCode(ZALT_ERR.Init, Leave());
-        Assert.Equal((0, Collecting, 1), (Int(Info(), "tickets"), Int(Info(), "status"), Int(Info(), "round")));
+        Assert.Equal(0, Int(Info(), "tickets"));
+        Assert.Equal(Collecting, Int(Info(), "status"));
+        Assert.Equal(1, Int(Info(), "round"));
 
         void Spin(string result, int hammers)
         {
@@ -36,7 +38,10 @@ public sealed class EggServerTests : ServerTest
     {
         StartEvent("egg-level 4", "set diamond 45", "set money 0", "set tili 0");
         Open(2, "clown");
-        Assert.Equal((Clown, 35, 0, 2), (Int(Info(), "status"), Int(Info(), "reviveNum"), Int(Info(), "reviveType"), Int(Info(), "openPos")));
+        Assert.Equal(Clown, Int(Info(), "status"));
+        Assert.Equal(35, Int(Info(), "reviveNum"));
+        Assert.Equal(0, Int(Info(), "reviveType"));
+        Assert.Equal(2, Int(Info(), "openPos"));
         AssertCode(ZALT_ERR.EParamVerify, Post("open", new() { ["pos"] = 1 }));
         JsonNode remain = Revive()["data"]!["remain"]!;
         Assert.Equal((10, Revived), ((int)remain["diamond"]!, Int(Info(), "status")));
@@ -48,7 +53,9 @@ public sealed class EggServerTests : ServerTest
         Open(3, "clown");
         AssertCode(ZALT_ERR.EDiamondNotEnough, Revive());
         Assert.Empty(Leave()["data"]!["reward"]!["reward"]!.AsArray());
-        Assert.Equal((0, 0, Collecting), (Amount("money"), Amount("tili"), Int(Info(), "status")));
+        Assert.Equal(0, Amount("money"));
+        Assert.Equal(0, Amount("tili"));
+        Assert.Equal(Collecting, Int(Info(), "status"));
     }
 
     [Fact]
@@ -86,7 +93,8 @@ public sealed class EggServerTests : ServerTest
             Control("hammers 50");
             do Post("open", new() { ["pos"] = 1 });
             while (Int(Info(), "status") == Ready && Int(Info(), "levels") is < 6 or 10);
-            won += (Leave()["data"]!["reward"]!["reward"]!.AsArray()).Sum(prize => (string)prize!["type"]! == "money" ? (double)prize["num"]! / 43_750 : (double)prize["num"]!);
+            won += (Leave()["data"]!["reward"]!["reward"]!.AsArray())
+                .Sum(prize => (string)prize!["type"]! == "money" ? (double)prize["num"]! / 43_750 : (double)prize["num"]!);
         }
 
         Assert.InRange(won / games, 9.5, 14.5); // in spins of this island: about a quarter of what the fifty hammers took

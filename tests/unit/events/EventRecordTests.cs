@@ -12,7 +12,8 @@ public sealed class EventRecordTests : SignedInTest
         Play.Until(() => UIPuzzle.Data is { IsDataBack: true }, () => "the pieces have not been listed");
         PuzzleData data = UIPuzzle.Data!;
         data.Parse(Json("{'pic':[0,1,1,2,2,3,3,0,2], 'friendSend':[0,0,1,1,2,1,3,0,2]}"));
-        foreach (int placed in (int[])[3, 4, 5, 8]) data.PuzzleUse(placed, true, isSpecialPuzzle: placed == 8);
+        foreach (int placed in (int[])[3, 4, 5, 8])
+            data.PuzzleUse(placed, useOrUnload: true, isSpecialPuzzle: placed == 8);
         data.SetNewPuzzleMarkOfReward([.. Enumerable.Range(1, 9).Select(id => new RewardDetailData(PropertyNames.Piece, 1, 1, id))]);
 
         Assert.Equal([0, 1, 0, 1, 1, 3, 3, 0, 2], Ids().Select(id => data.GetPuzzleNum(data.TotalPuzzleList[id - 1], id)));
@@ -28,8 +29,8 @@ public sealed class EventRecordTests : SignedInTest
     {
         SignIn("island 5 3 3 3 3 3", "unlock all", "guides-seen all", "activity start pic 5d", "stock piece 1 1");
         Play.Jump(JumpType.Puzzle).Expect("Row/1");
-        UIPuzzle.Data!.PuzzleUse(1, true, false);
-        UIPuzzle.Data.PuzzleUse(2, true, false);
+        UIPuzzle.Data!.PuzzleUse(1, useOrUnload: true, isSpecialPuzzle: false);
+        UIPuzzle.Data.PuzzleUse(2, useOrUnload: true, isSpecialPuzzle: false);
         UIPuzzle.Data.PuzzleChange(2, 0);
         Play.LogOut().SignIn().Until(() => UIPuzzle.Data is { IsDataBack: true }, () => "the pieces have not been listed");
         Assert.Equal([true, false], UIPuzzle.Data!.isOnFrame.Take(2));
@@ -44,7 +45,8 @@ public sealed class EventRecordTests : SignedInTest
         FriendMgr.Instance.DeleteFriend(giver.Uid);
         Play.Until(() => !FriendMgr.Instance.HasFriendIncludingUnion(giver.Uid), () => "they are still friends");
         foreach ((WinID id, string window) in
-            ((WinID, string)[])[(WinID.UIGuardCardMessage, "UIGuardCardMessage"), (WinID.UIPuzzleMsgPanel, "UI_PuzzleMsg"), (WinID.UIIndentMissionMsg, "UIIndentMissionMsg")])
+            ((WinID, string)[])[(WinID.UIGuardCardMessage, "UIGuardCardMessage"), (WinID.UIPuzzleMsgPanel, "UI_PuzzleMsg"),
+                (WinID.UIIndentMissionMsg, "UIIndentMissionMsg")])
             Play.Open(id).ExpectText(window, giver.Name).Close(id);
     }
 
@@ -55,7 +57,8 @@ public sealed class EventRecordTests : SignedInTest
         Play.Until(() => UIPuzzle.Data is { IsDataBack: true }, () => "the pieces have not been listed");
         PuzzleData data = UIPuzzle.Data!;
         string finished = Picture();
-        foreach (IEnumerator step in (IEnumerator[])[data.RequestComplete(isUsePuzzle: false), data.Request(), data.RequestReward(null, isExtra: false)])
+        foreach (IEnumerator step in (IEnumerator[])[data.RequestComplete(isUsePuzzle: false), data.Request(),
+            data.RequestReward(null, isExtra: false)])
         {
             Routine asked = CoroutineProxy.Start(step);
             Play.Until(() => asked.IsDone, () => "the server has not answered");
@@ -81,7 +84,8 @@ public sealed class EventRecordTests : SignedInTest
         foreach ((int[] orders, int batchesLeft, int wait, IndentMissionBatchData.Status status, bool canClaim) in cases)
         {
             // The second order asks for nothing, and the others for more than the player has.
-            IEnumerable<string> simple = orders.Select((state, index) => $"{{'subType':1, 'id':{index}, 'number':{(index == 1 ? 0 : 9)}, 'status':{state}}}");
+            IEnumerable<string> simple =
+                orders.Select((state, index) => $"{{'subType':1, 'id':{index}, 'number':{(index == 1 ? 0 : 9)}, 'status':{state}}}");
             var batch = new IndentMissionBatchData();
             batch.Parse(Json($"{{'reward':{{'simple':[{string.Join(',', simple)}]}}, 'remainNum':{batchesLeft}, 'cdTime':{wait}}}"));
             Assert.Equal((status, canClaim), (batch.BatchStatus, batch.HasAnyReward));
@@ -102,7 +106,8 @@ public sealed class EventRecordTests : SignedInTest
         string Swap(int id, int made, int state) => $"'msgID':{id}, 'msgType':2, 'createTime':{made}, 'validTime':10, 'params':[1,2,3,4,{state}]";
         (string Keys, char Name)[] fruits =
         [
-            (Swap(1, 5, 1), 'd'), (Swap(2, 2, 0), 'b'), ("'msgID':3, 'msgType':1, 'createTime':7, 'params':[1,2,3]", 'c'), (Swap(4, 3, 0), 'a'), (Swap(5, 4, 2), 'e'),
+            (Swap(1, 5, 1), 'd'), (Swap(2, 2, 0), 'b'), ("'msgID':3, 'msgType':1, 'createTime':7, 'params':[1,2,3]", 'c'), (Swap(4, 3, 0), 'a'),
+            (Swap(5, 4, 2), 'e'),
         ];
         Assert.Equal("abcde", Sorted(fruits, keys => new IndentMissionMsgData(Json($"{{{keys}}}")), IndentMissionMsgData.Sort));
     }

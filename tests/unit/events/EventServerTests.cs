@@ -62,7 +62,9 @@ public sealed class EventServerTests : ServerTest
         Assert.Equal(4, pictures.Count); // all that there are
         Control("stock piece " + FullSet);
         AssertCode(ZALT_ERR.EPicRewardOverMax, Take());
-        Assert.Equal((5, 5, 0), ((int)List()["rewardCount"]!, (int)List()["rewardLimit"]!, (int)List()["payExtra"]!["limit"]!));
+        Assert.Equal(5, (int)List()["rewardCount"]!);
+        Assert.Equal(5, (int)List()["rewardLimit"]!);
+        Assert.Equal(0, (int)List()["payExtra"]!["limit"]!);
     }
 
     [Fact]
@@ -136,7 +138,8 @@ public sealed class EventServerTests : ServerTest
     public void A_months_spins_bring_about_as_much_as_the_tables_say()
     {
         Control("island 5 3 3 3 3 3", "unlock all", "set snowBall 0");
-        foreach (string id in (string[])["fruit", "wishTree", "dodivUvozi", "slingshot"]) Control($"activity start {id} 5d");
+        foreach (string id in (string[])["fruit", "wishTree", "dodivUvozi", "slingshot"])
+            Control($"activity start {id} 5d");
         for (int spin = 0; spin < 300; spin++) // at so high a bet ten make a day
         {
             Control("set tili 9000");

@@ -4,7 +4,8 @@ namespace Tidewarden.UnitTests;
 
 public sealed class LeftDrawTests : SignedInTest
 {
-    private const string Party = "jump RazurLottery; click UIRazurLotteryPanel/Many", Tree = "jump WishTree; click LargeBtn; wait 1; click Buttons/One";
+    private const string Party = "jump RazurLottery; click UIRazurLotteryPanel/Many";
+    private const string Tree = "jump WishTree; click LargeBtn; wait 1; click Buttons/One";
 
     [Theory]
     [InlineData(Party, 1)] // under the running light
@@ -14,7 +15,8 @@ public sealed class LeftDrawTests : SignedInTest
     [InlineData(Tree, 1, "delay 1 4s wishTree/wish")]
     public void What_was_won_is_shown_and_counted_when_the_window_has_closed_first(string draw, double seconds, string fault = "mend")
     {
-        SignIn("island 5 1 1 1 1 1", "unlock all", "guides-seen all", "activity start dodivUvozi 5d", "activity start wishTree 5d", "set razur 30", "set wishBall 5");
+        SignIn("island 5 1 1 1 1 1", "unlock all", "guides-seen all", "activity start dodivUvozi 5d", "activity start wishTree 5d", "set razur 30",
+            "set wishBall 5");
         Play.AllowError("ErrorCode");
         Server(fault);
 

@@ -47,7 +47,9 @@ public sealed class PartyFocusTests : WorldTest
         }));
         var data = new RazurLotteryData();
         data.ParseData(reply);
-        Assert.Equal((group, canOpen || opened == "", 4), (data.CurrentStageGroupId, data.HasRewardClaim(), data.ToatalStageLevel));
+        Assert.Equal(group, data.CurrentStageGroupId);
+        Assert.Equal(canOpen || opened == "", data.HasRewardClaim());
+        Assert.Equal(4, data.ToatalStageLevel);
     }
 
     private RazurLotteryFocus Run(int start, int target, double answered, bool isMultiple)
@@ -59,7 +61,11 @@ public sealed class PartyFocusTests : WorldTest
             _lit[plate] = on;
         });
         Routine way = CoroutineProxy.Start(light.Run(isMultiple, () => { }));
-        Tween.After((float)answered, () => (light.Target, light.IsAnswered) = (target, true));
+        Tween.After((float)answered, () =>
+        {
+            light.Target = target;
+            light.IsAnswered = true;
+        });
         StepUntil(() => way.IsDone);
         return light;
     }

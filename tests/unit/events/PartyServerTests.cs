@@ -16,7 +16,9 @@ public sealed class PartyServerTests : ServerTest
         AssertCode(ZALT_ERR.EConditionNotMet, Claim(1));
         Assert.Equal(8, Amount("razur"));
         RazurLotteryRsp reply = Draw(1);
-        Assert.Equal((7, 1, 7), (reply.Cake, reply.LotteryTimes, Amount("razur")));
+        Assert.Equal(7, reply.Cake);
+        Assert.Equal(1, reply.LotteryTimes);
+        Assert.Equal(7, Amount("razur"));
     }
 
     [Fact]

@@ -13,7 +13,9 @@ public sealed class SavingPotDataTests : WorldTest
         Assert.Equal((0, 0), (_pot.GetOutputPerDay(3), _pot.Money)); // the table is not there
         Assert.Equal(int.MaxValue, _pot.GetLevelUpCost());
         TakeTable();
-        Assert.Equal((1000, 20_000, 9_000), (_pot.GetOutputPerDay(3), _pot.GetMaxStorageGold(99_999), _pot.GetMaxStorageGold(1)));
+        Assert.Equal(1000, _pot.GetOutputPerDay(3));
+        Assert.Equal(20_000, _pot.GetMaxStorageGold(99_999));
+        Assert.Equal(9_000, _pot.GetMaxStorageGold(1));
         Assert.Equal(0, _pot.GetMaxStorageGold(99_998));
         Assert.Equal(500, _pot.Money);
         SteppedClock.Advance(43_200);
@@ -23,7 +25,9 @@ public sealed class SavingPotDataTests : WorldTest
         Take(grade: 0, money: 25_000);
         Assert.False(_pot.MoneyIsFull);
         Take(grade: 1, money: 0, scale: 250);
-        Assert.Equal((750, 22_500, 250), (_pot.GetOutputPerDay(1), _pot.GetMaxStorageGold(), _pot.GetLevelUpCost()));
+        Assert.Equal(750, _pot.GetOutputPerDay(1));
+        Assert.Equal(22_500, _pot.GetMaxStorageGold());
+        Assert.Equal(250, _pot.GetLevelUpCost());
     }
 
     [Theory]

@@ -17,7 +17,8 @@ public sealed class ScratchServerTests : ServerTest
         ScratchCard card = Info().Data.Card;
         Assert.All(card.Positions, field => Assert.Equal(field.Status == ScratchCardPositionType.Win, card.Wins.Contains(field.Num)));
         int multiple = 1 + card.Positions.Count(field => field.Status == ScratchCardPositionType.Multiple);
-        long Due(string key) => multiple * card.Positions.Where(field => field.Status == ScratchCardPositionType.Win && field.Reward.Type == key).Sum(field => field.Reward.Num);
+        long Due(string key) => multiple * card.Positions.Where(field => field.Status == ScratchCardPositionType.Win && field.Reward.Type == key)
+            .Sum(field => field.Reward.Num);
 
         ScratchCardOpenRsp[] answers = [.. order.Split(' ').Select(position => Open(int.Parse(position)))];
         Assert.Equal(ScratchCardStatus.Open, answers[4].Condition.Status);
@@ -36,7 +37,9 @@ public sealed class ScratchServerTests : ServerTest
         Spin(guided: 1); // the client counts none while a guide runs
         Assert.Equal(147u, Info().Data.Ticket);
         Spin();
-        Assert.Equal((1u, 0u, ScratchCardStatus.Open), (Info().Data.RemainderCard, Info().Data.Ticket, Info().Condition.Status));
+        Assert.Equal(1u, Info().Data.RemainderCard);
+        Assert.Equal(0u, Info().Data.Ticket);
+        Assert.Equal(ScratchCardStatus.Open, Info().Condition.Status);
         Spin();
         Assert.Equal(3u, Info().Data.Ticket);
         Control("tickets 305");
@@ -129,7 +132,8 @@ public sealed class ScratchServerTests : ServerTest
 
     private IList<ScratchCardWinItem> News() => Info().Scrolls;
 
-    private void StartEvent(params string[] lines) => Control(["island 4", "activity start scratchCard 2d", "tickets 0", "set scratchCard 1", .. lines]);
+    private void StartEvent(params string[] lines) =>
+        Control(["island 4", "activity start scratchCard 2d", "tickets 0", "set scratchCard 1", .. lines]);
 
     private ScratchCardInfoRsp Info() => Parse<ScratchCardInfoRsp>("info", []);
 

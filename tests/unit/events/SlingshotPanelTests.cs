@@ -37,7 +37,8 @@ public sealed class SlingshotPanelTests : SignedInTest
     [Fact]
     public void A_call_goes_out_by_the_platform_and_the_player_stays()
     {
-        foreach (string command in (string[])["island 5 3 3 3 3 3", "unlock all", "guides-seen all", "activity start slingshot 5d"]) Server(command);
+        foreach (string command in (string[])["island 5 3 3 3 3 3", "unlock all", "guides-seen all", "activity start slingshot 5d"])
+            Server(command);
         Play.SignInAccount("Ada").ExpectWheelFree();
         int friend = FriendMgr.Instance.GetFriendListByType([FriendType.FBandTencent])[0].Uid;
         Server($$"""answer slingshot/friends/ [{"uid":{{friend}},"canShot":0,"lastRefreshTime":1}]""");
@@ -80,7 +81,8 @@ public sealed class SlingshotPanelTests : SignedInTest
     {
         EnterFor("60s", "stock baby 1 1 1 0 0 0");
         Play.Open(WinID.VadedIvorExchangePanel, null);
-        Play.Until(() => !ActivityCenterMgr.Instance.IsActivityShow(ActivityName.VadedIvor), () => "the event goes on", 90).Click("ExchangeRow/Open").Seconds(1.5);
+        Play.Until(() => !ActivityCenterMgr.Instance.IsActivityShow(ActivityName.VadedIvor), () => "the event goes on", 90).Click("ExchangeRow/Open")
+            .Seconds(1.5);
         Assert.False(UIManager.Instance.IsWinShowing(WinID.VadedIvorExchangePanel) || UIManager.Instance.IsWinShowing(WinID.VadedIvorRewardPanel));
     }
 
@@ -92,7 +94,7 @@ public sealed class SlingshotPanelTests : SignedInTest
         head.OnHit();
         Assert.Null(Find<Text>("FriendHead/Bubble/Text"));
 
-        CoroutineProxy.Start(VadedIvorContext.Instance.EnterFriend(int.Parse(Server("chime-friend full")), false));
+        CoroutineProxy.Start(VadedIvorContext.Instance.EnterFriend(int.Parse(Server("chime-friend full")), isDirectlyEnter: false));
         Play.Until(() => !Data.isSelfSecne, () => "the player is not at the friend's").ExpectChime();
         head.OnMiss();
         string said = Find<Text>("FriendHead/Bubble/Text")!.Value;

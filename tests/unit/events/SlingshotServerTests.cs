@@ -14,7 +14,10 @@ public sealed class SlingshotServerTests : ServerTest
     public void The_guided_shots_come_with_snowballs_and_end_with_the_opening_gift()
     {
         JsonNode first = Detail();
-        Assert.Equal((3, 12, 0, 3), ((int)first["newbie"]!, Hanging(first), (int)first["dragon"]!, Amount("snowBall")));
+        Assert.Equal(3, (int)first["newbie"]!);
+        Assert.Equal(12, Hanging(first));
+        Assert.Equal(0, (int)first["dragon"]!);
+        Assert.Equal(3, Amount("snowBall"));
         Assert.Null(first["openingGift"]);
         AssertCode(ZALT_ERR.Init, Shoot(1));
 
@@ -36,7 +39,9 @@ public sealed class SlingshotServerTests : ServerTest
         Begin("chime gifts 4", "set snowBall 5");
         AssertCode(ZALT_ERR.Init, Shoot(Nothing));
         JsonNode last = Shoot(4)["data"]!;
-        Assert.Equal((0, 3, 4 * 3600), (Hanging(last), (int)last["snowBall"]!, (int)last["nextMagicTime"]!));
+        Assert.Equal(0, Hanging(last));
+        Assert.Equal(3, (int)last["snowBall"]!);
+        Assert.Equal(4 * 3600, (int)last["nextMagicTime"]!);
         AssertCode(ZALT_ERR.ESlingshotShotBox, Shoot(Nothing));
         Now += TimeSpan.FromHours(4) - TimeSpan.FromSeconds(1);
         Assert.Equal(0, Hanging(Client.Post("slingshot/getBox/"), "targetBox"));
@@ -54,14 +59,19 @@ public sealed class SlingshotServerTests : ServerTest
     [Fact]
     public void A_loaded_dragon_brings_its_owner_all_gifts_and_a_visitor_three()
     {
-        Begin("chime full", "chime loaded", "set snowBall 5", "set money 0", "stock baby 0 0 0 0 0 0", "chime holds 7 baby-6 1", "chime holds 8 money 10000");
+        Begin("chime full", "chime loaded", "set snowBall 5", "set money 0", "stock baby 0 0 0 0 0 0", "chime holds 7 baby-6 1",
+            "chime holds 8 money 10000");
         JsonNode own = Shoot(Dragon)["data"]!;
-        Assert.Equal((12, 0, 0), (own["boomReward"]!.AsObject().Count, Hanging(own), (int)own["dragon"]!));
+        Assert.Equal(12, own["boomReward"]!.AsObject().Count);
+        Assert.Equal(0, Hanging(own));
+        Assert.Equal(0, (int)own["dragon"]!);
         Assert.Equal((1, true), ((int)own["pic"]!["6"]!, Amount("money") > 10000));
 
         int friend = int.Parse(Server.Control.Run($"as {Client.Uid} chime-friend loaded"));
         JsonNode visited = Shoot(Dragon, friend)["data"]!;
-        Assert.Equal((3, 9, 0), (visited["boomReward"]!.AsObject().Count, Hanging(visited), (int)visited["canShot"]!));
+        Assert.Equal(3, visited["boomReward"]!.AsObject().Count);
+        Assert.Equal(9, Hanging(visited));
+        Assert.Equal(0, (int)visited["canShot"]!);
         Assert.Null(visited["nextMagicTime"]);
         AssertCode(ZALT_ERR.ESlingshotShotShotCMax, Shoot(Nothing, friend));
     }
@@ -101,14 +111,18 @@ public sealed class SlingshotServerTests : ServerTest
         AssertCode(ZALT_ERR.ESlingshotRewardLimit, Exchange("1_2_3", "1")); // nothing to double
         AssertCode(ZALT_ERR.EDiamondNotEnough, Exchange("1_2_3_4_5", "1"));
         JsonNode doubled = Exchange("1_2_3_5", "1")["data"]!;
-        Assert.Equal((2, 0, 6), ((int)doubled["payRewardLimit"]!, (int)doubled["pic"]!["5"]!, (int)doubled["pic"]!["1"]!));
+        Assert.Equal(2, (int)doubled["payRewardLimit"]!);
+        Assert.Equal(0, (int)doubled["pic"]!["5"]!);
+        Assert.Equal(6, (int)doubled["pic"]!["1"]!);
         Assert.Equal(30 - 25 + 5 + 5, Amount("diamond"));
         for (int i = 0; i < 5; i++) AssertCode(ZALT_ERR.Init, Exchange("1_2_3"));
         AssertCode(ZALT_ERR.ESlingshotRewardLimit, Exchange("1_2_3"));
 
         Control("activity start slingshot 7d");
         detail = Detail();
-        Assert.Equal((0, 0, 0), ((int)detail["pic"]!["1"]!, (int)detail["rewardCount"]!, (int)detail["hasMsg"]!));
+        Assert.Equal(0, (int)detail["pic"]!["1"]!);
+        Assert.Equal(0, (int)detail["rewardCount"]!);
+        Assert.Equal(0, (int)detail["hasMsg"]!);
     }
 
     [Fact]

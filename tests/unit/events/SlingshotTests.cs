@@ -92,7 +92,9 @@ public sealed class SlingshotTests : SignedInTest
         Server("lose 1 slingshot/shot");
         Play.Throw("3").ExpectChime();
         string won = Server("get money");
-        Assert.Equal(($"{left}", left, won), (Server("get snowBall"), Data.ShotBirdCount, $"{Global.userData.Money.Value}"));
+        Assert.Equal($"{left}", Server("get snowBall"));
+        Assert.Equal(left, Data.ShotBirdCount);
+        Assert.Equal(won, $"{Global.userData.Money.Value}");
         Assert.False(Data.windbellData.windbellGifts[2] || won == "0");
     }
 
@@ -125,11 +127,13 @@ public sealed class SlingshotTests : SignedInTest
 
         // The chime is filled while the player is at a friend's.
         int friend = int.Parse(Server("chime-friend full"));
-        CoroutineProxy.Start(VadedIvorContext.Instance.EnterFriend(friend, false));
+        CoroutineProxy.Start(VadedIvorContext.Instance.EnterFriend(friend, isDirectlyEnter: false));
         Play.Until(() => !Data.isSelfSecne, () => "the player is not at the friend's").ExpectChime();
         Server("chime due 2");
         Play.Until(() => Data.SelfWindbellData.HasGifts, () => "the own chime is still empty");
-        Assert.Equal((friend, false, true), (Data.windbellData.UserId, Data.showWindbellRefreshTime, Data.SelfWindbellData.superGiftId > 0));
+        Assert.Equal(friend, Data.windbellData.UserId);
+        Assert.False(Data.showWindbellRefreshTime);
+        Assert.True(Data.SelfWindbellData.superGiftId > 0);
 
         // A friend then takes a gift from it.
         Server("friend-throws 3");
@@ -153,7 +157,7 @@ public sealed class SlingshotTests : SignedInTest
     {
         Enter("chime full");
         Play.AllowError("action/detail");
-        CoroutineProxy.Start(VadedIvorContext.Instance.EnterFriend(999, false));
+        CoroutineProxy.Start(VadedIvorContext.Instance.EnterFriend(999, isDirectlyEnter: false));
         Play.Seconds(3).ExpectInput();
         Assert.Equal((true, Global.userData.uid), (Data.isSelfSecne, Data.windbellData.UserId));
     }

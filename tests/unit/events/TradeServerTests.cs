@@ -48,7 +48,8 @@ public sealed class TradeServerTests : ServerTest
 
         Assert.True(done.Count == 3 && done.Values.All(times => times > 10), string.Join(' ', done));
         Control($"activity end {prop.ActivityId}");
-        if (key == "piece") Assert.Equal(before, Totals(prop, players)); // fruit and charms are spent at the end, on full orders and sets
+        if (key == "piece")
+            Assert.Equal(before, Totals(prop, players)); // fruit and charms are spent at the end, on full orders and sets
         Assert.All(players, player => Assert.All(StockOf(prop, player).HeldBack, held => Assert.Equal(0, held)));
     }
 
@@ -70,7 +71,8 @@ public sealed class TradeServerTests : ServerTest
     {
         ScriptedClient[] players = Friends(2);
         ScriptedClient stranger = SignedIn("stranger");
-        (ScriptedClient ann, ScriptedClient bob) = (players[0], players[1]);
+        ScriptedClient ann = players[0];
+        ScriptedClient bob = players[1];
         As(stranger, "island 5 3 3 3 3 3");
         As(ann, "stock piece 1 0 6");
         As(bob, "stock piece 0 2 0 5 1");
@@ -134,7 +136,8 @@ public sealed class TradeServerTests : ServerTest
     {
         Control("island 5 3 3 3 3 3", "activity start fruit 5d", "befriend 3", "stock fruit 3 0 0 0 0 0");
         int[] friends = [.. Server.Game.Transact(() => Server.Game.Get<Friendships>().Of(Server.Game.Players.Get(Client.Uid)))];
-        Server.Game.Transact(() => { foreach (int uid in friends) Server.Game.Players.Get(uid).AwayUntil = uid == friends[2] ? long.MaxValue / 2 : 0; });
+        Server.Game.Transact(() => { foreach (int uid in friends) Server.Game.Players.Get(uid).AwayUntil =
+            uid == friends[2] ? long.MaxValue / 2 : 0; });
         for (int i = 0; i < 3; i++)
         {
             AssertCode(ZALT_ERR.Init, Client.Post("tradeSystem/exchange",
@@ -143,7 +146,8 @@ public sealed class TradeServerTests : ServerTest
         }
 
         int[] Owned() => StockOf(Fruits, Client).Owned;
-        string States() => string.Join(' ', Client.Post("userMsg/get", new() { ["modName"] = "fruit" })["data"]!.AsArray().Select(m => m!["params"]![4]));
+        string States() => string.Join(' ',
+            Client.Post("userMsg/get", new() { ["modName"] = "fruit" })["data"]!.AsArray().Select(m => m!["params"]![4]));
         Assert.Equal([1, 1, 0, 0, 0, 0], Owned());
         Assert.Equal("0 2 1", States());
         Control("advance 24h");
@@ -159,7 +163,8 @@ public sealed class TradeServerTests : ServerTest
         Control("island 5 3 3 3 3 3", "unlock all", "befriend 12", "activity start fruit 5d", "next-spin 3");
         Client.SpinAndPlay();
         Now += TimeSpan.FromHours(hours);
-        int Cards() => Server.Game.Transact(() => Server.Game.Get<Albums>().Of(Server.Game.Players.Get(Client.Uid)).Cards.Values.Sum(card => card.Received));
+        int Cards() => Server.Game.Transact(
+            () => Server.Game.Get<Albums>().Of(Server.Game.Players.Get(Client.Uid)).Cards.Values.Sum(card => card.Received));
         int before = Cards();
         Control("live 400 TradingPeople", "live 400 CardPeople");
         Assert.Equal((send, send), (StockOf(Fruits, Client).FromFriends.Sum() > 0, Cards() > before));
@@ -167,7 +172,8 @@ public sealed class TradeServerTests : ServerTest
 
     private static (string Path, Form Form) Random(Random chance, string key, int friendUid, int tradesSoFar)
     {
-        (int kind, int other) = (chance.Next(1, 7), chance.Next(1, 7));
+        int kind = chance.Next(1, 7);
+        int other = chance.Next(1, 7);
         int answer = chance.Next(3);
         return (chance.Next(5), key) switch
         {
@@ -179,7 +185,8 @@ public sealed class TradeServerTests : ServerTest
             (_, "baby") => ("slingshot/changeState", new() { ["fuid"] = friendUid, ["state"] = answer }),
             (0, _) => ("tradeSystem/send", new() { ["modName"] = key, ["fuid"] = friendUid, ["param"] = kind, ["num"] = 1 }),
             (1 or 2, _) => ("tradeSystem/exchange", new() { ["modName"] = key, ["fuid"] = friendUid, ["srcParam"] = kind, ["dstParam"] = other }),
-            _ => ("tradeSystem/operate", new() { ["modName"] = key, ["fuid"] = friendUid, ["msgID"] = tradesSoFar - chance.Next(12), ["type"] = answer }),
+            _ => ("tradeSystem/operate",
+                new() { ["modName"] = key, ["fuid"] = friendUid, ["msgID"] = tradesSoFar - chance.Next(12), ["type"] = answer }),
         };
     }
 

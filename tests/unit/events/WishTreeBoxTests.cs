@@ -21,7 +21,10 @@ public sealed class WishTreeBoxTests : ContentTest
         {
             Node box = Show("WishTree/OwnBox");
             box.Require<WishTreeTargetItemSelf>().SetItem(ladder, index);
-            return box.Find("Box/Hook")!.Active ? "opened" : box.Find("Box/quan")!.Active ? "ready" : box.Find("Reward")!.Active ? "next" : "shut";
+            return box.Find("Box/Hook")!.Active ? "opened"
+                : box.Find("Box/quan")!.Active ? "ready"
+                : box.Find("Reward")!.Active ? "next"
+                : "shut";
         })];
         Assert.Equal(expected, string.Join(' ', shown));
     }

@@ -13,7 +13,9 @@ public sealed class WishTreeServerTests : ServerTest
         Control("set wishBall 20", "all-wishes 145");
         Assert.Equal([11], Winners());
         JsonNode reply = Wish(2)["data"]!;
-        Assert.Equal((155, 10, 11), ((int)reply["public"]!["wishCount"]!, (int)reply["private"]!["wishCount"]!, (int)reply["private"]!["ballCount"]!));
+        Assert.Equal(155, (int)reply["public"]!["wishCount"]!);
+        Assert.Equal(10, (int)reply["private"]!["wishCount"]!);
+        Assert.Equal(11, (int)reply["private"]!["ballCount"]!);
         Assert.Equal([12], Ids(reply["private"]!["publicBox"]!));
         Assert.Equal([11, 12], Winners());
         AssertCode(ZALT_ERR.EConditionNotMet, Open(2, 11));
@@ -63,7 +65,8 @@ public sealed class WishTreeServerTests : ServerTest
         Control("set wishBall 63");
         for (int wishes = 0; wishes < 70; wishes += 10) AssertCode(ZALT_ERR.Init, Wish(2));
         Control("activity end wishTree");
-        Assert.Contains(Client.SignInAsGuest()["system_reward"]!["reward"]!.AsArray(), entry => ((string)entry!["type"]!, (int)entry["param"]!) == ("avatarFrame", 10));
+        Assert.Contains(Client.SignInAsGuest()["system_reward"]!["reward"]!.AsArray(),
+            entry => ((string)entry!["type"]!, (int)entry["param"]!) == ("avatarFrame", 10));
     }
 
     /// <summary>However often they act, and also after a long absence, the others are done with the last box just as the run ends.</summary>

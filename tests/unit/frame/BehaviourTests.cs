@@ -65,7 +65,8 @@ public sealed class BehaviourTests : InterfaceTest
         List<(int, float)> fades = [(0, 1)];
         for (int frame = 1; frame < 1004; frame++)
         {
-            if (MathF.Round(material.GetFloat(Material.Alpha, 1), 3) is var alpha && alpha != fades[^1].Item2) fades.Add((frame, alpha));
+            if (MathF.Round(material.GetFloat(Material.Alpha, 1), 3) is var alpha && alpha != fades[^1].Item2)
+                fades.Add((frame, alpha));
             World.Step();
         }
 
@@ -127,7 +128,8 @@ public sealed class BehaviourTests : InterfaceTest
         Node node = Make("", """<node name="P" size="9 9"><Popup/></node><Line/><DrawBezier line="." popUp="P" pointCount="2" pos5="1 33"/>""");
         Assert.Equal([new Vector3(19.75f / 32, 51.75f / 32, 0), new Vector3(1, 33, 0)], node.Require<Line>().Points);
 
-        (bool before, Application.IsDevelopment) = (Application.IsDevelopment, development);
+        bool before = Application.IsDevelopment;
+        Application.IsDevelopment = development;
         Input.FeedKeyStroke(Key.S);
         World.Step();
         Application.IsDevelopment = before;
@@ -197,7 +199,9 @@ public sealed class BehaviourTests : InterfaceTest
         field.Changed += changed => heard = changed;
         Input.FeedText("x");
         World.Step();
-        Assert.Equal((value, value, caret), (field.Value, heard, field.Caret));
+        Assert.Equal(value, field.Value);
+        Assert.Equal(value, heard);
+        Assert.Equal(caret, field.Caret);
     }
 
     [Theory]

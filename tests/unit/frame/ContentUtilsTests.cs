@@ -46,9 +46,9 @@ public sealed class ContentUtilsTests : ContentTest
     {
         Button button = new Node("Button").Add<Button>();
         Image face = new Node("Face", button.Node).Add<Image>(), hidden = new Node("Badge", button.Node, active: false).Add<Image>();
-        Utils.SetButtonLocked(button, true, changeColor: false);
+        Utils.SetButtonLocked(button, isLocked: true, changeColor: false);
         Assert.False(button.Interactable || face.Grey);
-        Utils.SetButtonLocked(button, true, changeColor: true);
+        Utils.SetButtonLocked(button, isLocked: true, changeColor: true);
         Assert.True(face.Grey && !hidden.Grey);
     }
 }

@@ -45,7 +45,9 @@ public sealed class FirstSessionTests : WorldTest
         new GameTask(() => story.Add("rating"), TaskPriority.Rating).Invoke();
         shown.Invoke();
         World.StepSeconds(1);
-        Assert.Equal((energy - 1, 5300, 5000), (user.Energy.ValueOnShow, user.Money.Value, user.Money.ValueOnShow));
+        Assert.Equal(energy - 1, user.Energy.ValueOnShow);
+        Assert.Equal(5300, user.Money.Value);
+        Assert.Equal(5000, user.Money.ValueOnShow);
         StepUntil(() => states.InputEnabled);
 
         SteppedClock.Advance(NewDays.UpdateRemainTime() - 10);

@@ -31,7 +31,10 @@ public sealed class JsonUtilsTests : WorldTest
     public void One_value_read_as_each_kind(string json, long whole, double number, string text, bool flag, int errors)
     {
         JsonNode? node = JsonUtils.ParseJson($$"""{"a": {{json}} }""");
-        Assert.Equal((whole, number, text, flag), (node.GetLong("a"), node.GetDouble("a"), node.GetString("a"), node.GetBool("a")));
+        Assert.Equal(whole, node.GetLong("a"));
+        Assert.Equal(number, node.GetDouble("a"));
+        Assert.Equal(text, node.GetString("a"));
+        Assert.Equal(flag, node.GetBool("a"));
         Assert.Equal(errors, TakeErrors().Length);
     }
 
@@ -39,7 +42,10 @@ public sealed class JsonUtilsTests : WorldTest
     public void Nodes_made_in_code_read_like_parsed_ones()
     {
         var node = new JsonObject { ["long"] = 7L, ["int"] = 8, ["float"] = 2f };
-        Assert.Equal((7, 8L, 8.0, 2), (node.GetInt("long"), node.GetLong("int"), node.GetDouble("int"), node.GetInt("float")));
+        Assert.Equal(7, node.GetInt("long"));
+        Assert.Equal(8L, node.GetLong("int"));
+        Assert.Equal(8.0, node.GetDouble("int"));
+        Assert.Equal(2, node.GetInt("float"));
         Assert.Empty(node.GetArray("int"));
     }
 

@@ -53,7 +53,8 @@ public sealed partial class OpenGameTests
             play.SignIn();
             for (int day = 1; day <= 21; day++)
             {
-                play.CloseGreetings().Until(() => play.Events.Contains(EventNames.Logout), () => "midnight has brought no login", 400).Seconds(2).ExpectGame();
+                play.CloseGreetings().Until(() => play.Events.Contains(EventNames.Logout), () => "midnight has brought no login", 400).Seconds(2)
+                    .ExpectGame();
                 moments.Add(Settle(play), $"day {day}");
                 play.Minimise(ServerClock.SecondsADay - 200).Seconds(10).ExpectGame().Events.Clear();
             }
@@ -65,7 +66,8 @@ public sealed partial class OpenGameTests
     private static PlaySession Begin(double awayDays, params string[] commands)
     {
         PlaySession play = new PlaySession { ServerOptions = Options }.StayAway(awayDays * ServerClock.SecondsADay);
-        foreach (string command in (string[])["guides-seen all", "unlock all", .. commands]) play.Server.Control.Run(command);
+        foreach (string command in (string[])["guides-seen all", "unlock all", .. commands])
+            play.Server.Control.Run(command);
         return play;
     }
 
@@ -91,7 +93,8 @@ public sealed partial class OpenGameTests
                 using (var play = new PlaySession(moment: moment) { ServerOptions = Options })
                 {
                     SortedDictionary<string, string> started = Look(Settle(play.SignIn()));
-                    string[] other = [.. open.Keys.Union(started.Keys).Where(path => !OfTheSitting.IsMatch(path) && !IsSame(Known(open, path), Known(started, path)))];
+                    string[] other = [.. open.Keys.Union(started.Keys)
+                        .Where(path => !OfTheSitting.IsMatch(path) && !IsSame(Known(open, path), Known(started, path)))];
                     usual ??= [.. other.Select(KindOf)];
                     stale.AddRange(other.Where(path => !usual.Contains(KindOf(path)))
                         .Select(path => $"{name}: {path} is {Known(open, path)}, and after a start {Known(started, path)}"));
@@ -119,11 +122,13 @@ public sealed partial class OpenGameTests
 
         /// <summary>Times that are less than an hour apart count as the same: things without an end get the time of the login as theirs.</summary>
         private static bool IsSame(string one, string other) =>
-            one == other || (long.TryParse(one, out long time) && long.TryParse(other, out long later) && time > LeastTime && Math.Abs(later - time) < 3600);
+            one == other || (long.TryParse(one, out long time) && long.TryParse(other, out long later) && time > LeastTime
+                && Math.Abs(later - time) < 3600);
 
         private static string KindOf(string path) => Places().Replace(path, "");
 
-        private static string Known(SortedDictionary<string, string> state, string path) => Ports().Replace(state.GetValueOrDefault(path, "nothing"), "");
+        private static string Known(SortedDictionary<string, string> state, string path) =>
+            Ports().Replace(state.GetValueOrDefault(path, "nothing"), "");
     }
 
     [GeneratedRegex(@"\[[^\]]*\]")]

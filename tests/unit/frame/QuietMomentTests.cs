@@ -17,7 +17,8 @@ public sealed class QuietMomentTests : SignedInTest
     [MemberData(nameof(Calls))]
     public void Nothing_opens_between_two_spins(string commands, WinID window)
     {
-        foreach (string command in (string[])["island 4 1 1 1 1 1", "unlock all", "guides-seen all", "set tili 40", .. commands.Split(';')]) Server(command);
+        foreach (string command in (string[])["island 4 1 1 1 1 1", "unlock all", "guides-seen all", "set tili 40", .. commands.Split(';')])
+            Server(command);
         Play.SignIn();
         for (int spin = 0; spin < 6; spin++)
         {

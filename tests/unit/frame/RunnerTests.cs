@@ -52,7 +52,12 @@ public sealed class RunnerTests : WorldTest
     public void A_floating_node_sweeps_from_the_middle_to_both_ends()
     {
         var node = new Node("Buoy") { LocalPosition = new Vector3(0, 5, 0) };
-        node.Add<Suspend>(motion => (motion.period, motion.range, motion.suspendType) = (2, Vector3.UnitY, SuspendType.UNIFORM));
+        node.Add<Suspend>(motion =>
+        {
+            motion.period = 2;
+            motion.range = Vector3.UnitY;
+            motion.suspendType = SuspendType.UNIFORM;
+        });
         World.StepSeconds(1);
         Assert.Equal(6, node.LocalPosition.Y, 0.03);
         World.StepSeconds(2);

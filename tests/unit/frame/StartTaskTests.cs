@@ -54,7 +54,8 @@ public sealed class StartTaskTests : SignedInTest
     [Fact]
     public void Whoever_has_spent_the_energy_gets_what_still_waits_before_anything_is_offered()
     {
-        foreach (string command in (string[])["system-reward money 500", "owe hardwork", "set tili 1"]) Server(command);
+        foreach (string command in (string[])["system-reward money 500", "owe hardwork", "set tili 1"])
+            Server(command);
         Play.SignIn().ExpectWindow(WinID.UIBackReward).Seconds(1).Click("Container/Collect").Claim().ExpectWheelFree();
         Play.Spin("money").ExpectWindow(WinID.UIDisplayReward3D, 8).Claim();
         Play.Seconds(8).ExpectWindow(MainScreen, 0).ExpectLedger();
@@ -76,7 +77,8 @@ public sealed class StartTaskTests : SignedInTest
     [Fact]
     public void One_piece_of_news_opens_at_a_start_and_none_twice()
     {
-        foreach (string command in (string[])["island 4", "activity start changeLog", "activity start bigPack"]) Server(command);
+        foreach (string command in (string[])["island 4", "activity start changeLog", "activity start bigPack"])
+            Server(command);
         List<WinID> seen = [];
         for (int start = 0; start < 4; start++)
         {
@@ -203,7 +205,8 @@ public sealed class StartTaskTests : SignedInTest
     }
 
     /// <summary>Leaves the reward where it is.</summary>
-    private void CloseChampionship() => Play.ExpectWindow(WinID.IslandChampionRewardPanel).Close(WinID.IslandChampionRewardPanel).Close(WinID.IslandChampionshipRankPanel);
+    private void CloseChampionship() =>
+        Play.ExpectWindow(WinID.IslandChampionRewardPanel).Close(WinID.IslandChampionRewardPanel).Close(WinID.IslandChampionshipRankPanel);
 
     private static void LetGiftsWait(string setting)
     {

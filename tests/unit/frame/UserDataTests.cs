@@ -28,8 +28,14 @@ public sealed class UserDataTests : WorldTest
     public void Each_property_is_read_from_its_own_place_in_the_reply()
     {
         Assert.Equal("5,000,000,000", _user.Money.ValueText);
-        Assert.Equal((7, 30, 9, 4), (_user.Diamond.ValueInt, _user.Energy.ValueInt, _user.Star.ValueInt, _user.Heart.ValueInt));
-        Assert.Equal((50, "ws://first", true, "TH"), (Global.MaxEnergy, _user.socketUrl, _user.payer, _user.Country));
+        Assert.Equal(7, _user.Diamond.ValueInt);
+        Assert.Equal(30, _user.Energy.ValueInt);
+        Assert.Equal(9, _user.Star.ValueInt);
+        Assert.Equal(4, _user.Heart.ValueInt);
+        Assert.Equal(50, Global.MaxEnergy);
+        Assert.Equal("ws://first", _user.socketUrl);
+        Assert.True(_user.payer);
+        Assert.Equal("TH", _user.Country);
         Assert.Equal(12345, Utils.GetLastLoginUIDFromCache());
 
         _user.GetUserPropertyData("piece").Value = 8;
@@ -41,7 +47,9 @@ public sealed class UserDataTests : WorldTest
     {
         var user = new UserData();
         user.Parse(null);
-        Assert.Equal((0, "", 0L), (user.uid, user.socketUrl, user.Money.Value));
+        Assert.Equal(0, user.uid);
+        Assert.Equal("", user.socketUrl);
+        Assert.Equal(0L, user.Money.Value);
     }
 
     [Fact]

@@ -21,7 +21,9 @@ public sealed class FriendOrderTests : SignedInTest
         Assert.Equal(kinds, Enumerable.Range(1, 6)
             .Select(uid => (Friends.GetFriendTypeKey(uid), Friends.IsGameFriend(uid), Friends.GetFriendByUid(uid).IsCanDelete())));
         Assert.Equal([1, 2, 4], Friends.GetFriendListByType(FriendMgr.ParseFriendType("101,x,11")).Select(friend => friend.Uid));
-        Assert.Equal((1, true, false), (Friends.GetAddedFriendsNum(), Friends.HasFriendByPlatformId("p3"), Friends.HasFriendByPlatformId("")));
+        Assert.Equal(1, Friends.GetAddedFriendsNum());
+        Assert.True(Friends.HasFriendByPlatformId("p3"));
+        Assert.False(Friends.HasFriendByPlatformId(""));
 
         FriendData stays = Friends.GetFriendByUid(1);
         Friends.Merge(Json("{'1':{'name':'Bo'}}"));

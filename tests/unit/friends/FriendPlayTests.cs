@@ -18,7 +18,8 @@ public sealed class FriendPlayTests : SignedInTest
         DynamicConfig.Put(DynamicConfigKeys.SendEnergyForceShareSwitch, forceShare);
 
         Play.Jump(JumpType.SendEnergy).Expect("Platform/On").Click("FriendsPage/All");
-        if (forceShare == "1") Play.Click("SocialSheet/Send").Seconds(1).ExpectText("SocialSheet/Count", "10").Click("SocialSheet/Cancel");
+        if (forceShare == "1")
+            Play.Click("SocialSheet/Send").Seconds(1).ExpectText("SocialSheet/Count", "10").Click("SocialSheet/Cancel");
         int pickers = forceShare == "0" ? 2 : 0;
         for (int picker = 0; picker < pickers; picker++)
             Play.ExpectWindow(WinID.UIQuietMessageListPanel).Close(WinID.UIQuietMessageListPanel).Seconds(1);
@@ -190,7 +191,8 @@ public sealed class FriendPlayTests : SignedInTest
         UnionRank ranking = UnionManager.Instance.GetUnionModel().GetUnionRank();
         Server("union-season end");
         ranking.SetEndTimestamp(2);
-        Play.ExpectText("Season", "over", 3).Click("Unions/Tabs/Stars").ExpectText("StarsList/Name", "Gull Watch").ExpectNo("Season").ExpectNo("StarsList/Reward");
+        Play.ExpectText("Season", "over", 3).Click("Unions/Tabs/Stars").ExpectText("StarsList/Name", "Gull Watch").ExpectNo("Season")
+            .ExpectNo("StarsList/Reward");
         Assert.True(UnionManager.Instance.HasSeasonRankReward);
 
         // The end is noted on any board.

@@ -43,21 +43,27 @@ public sealed class FriendServerTests : FriendServerTest
         AssertCode(ZALT_ERR.Init, Add(Client, other.Uid, scene: 123));
         Assert.Equal(Client.Uid, (int)(await ScriptedClient.NextPush(theirs))!["userInfo"]!["uid"]!);
         JsonObject inbox = other.Post("relation/get/");
-        Assert.Equal((1, 50, 1, 4),
-            ((int)inbox["new"]!, (int)inbox["friendLimit"]!, (int)inbox["data"]![0]!["status"]!, (int)inbox["data"]![0]!["src"]!));
+        Assert.Equal(1, (int)inbox["new"]!);
+        Assert.Equal(50, (int)inbox["friendLimit"]!);
+        Assert.Equal(1, (int)inbox["data"]![0]!["status"]!);
+        Assert.Equal(4, (int)inbox["data"]![0]!["src"]!);
 
         AssertCode(ZALT_ERR.ERelationshipAgreeButNoApply, Client.Post("relation/agree/", new Form { ["fuid"] = other.Uid }));
         AssertCode(ZALT_ERR.Init, other.Post("relation/agree/", new Form { ["fuid"] = Client.Uid }));
         Assert.Equal("agree", (string?)(await ScriptedClient.NextPush(mine))!["action"]);
         JsonNode friend = Table(Client)[$"{other.Uid}"]!;
-        Assert.Equal(("2", 1, 1), ((string)friend["frdSrc"]!, (int)friend["new"]!, (int)friend["online"]!));
+        Assert.Equal("2", (string)friend["frdSrc"]!);
+        Assert.Equal(1, (int)friend["new"]!);
+        Assert.Equal(1, (int)friend["online"]!);
         Now += TimeSpan.FromHours(25);
         Assert.Equal(0, (int)Table(other)[$"{Client.Uid}"]!["new"]!);
 
         AssertCode(ZALT_ERR.Init, Client.Post("relation/del/", new Form { ["fuid"] = other.Uid }));
         JsonNode gone = (await ScriptedClient.NextPush(theirs))!;
         Assert.Equal(("del", Client.Uid), ((string)gone["action"]!, (int)gone["uid"]!));
-        Assert.Equal((0, 0, 0), (Table(Client).Count, Table(other).Count, other.Post("relation/get/")["data"]!.AsArray().Count));
+        Assert.Empty(Table(Client));
+        Assert.Empty(Table(other));
+        Assert.Empty(other.Post("relation/get/")["data"]!.AsArray());
     }
 
     [Fact]
@@ -143,7 +149,8 @@ public sealed class FriendServerTests : FriendServerTest
     {
         ScriptedClient friend = NewFriend("device-2");
         string all = string.Join(',', [0, friend.Uid, .. Uids("befriend 22")]);
-        for (int press = 0; press < 2; press++) AssertCode(ZALT_ERR.Init, friend.Post("userfriend/send/", new Form { ["puid"] = Client.Uid }));
+        for (int press = 0; press < 2; press++)
+            AssertCode(ZALT_ERR.Init, friend.Post("userfriend/send/", new Form { ["puid"] = Client.Uid }));
         AssertCode(ZALT_ERR.EFriendHelpNotFriend, SignedIn("device-3").Post("userfriend/send/", new Form { ["puid"] = Client.Uid }));
         Control("spin-gift 22", "set tili 100");
 
@@ -151,7 +158,10 @@ public sealed class FriendServerTests : FriendServerTest
         Assert.Equal((120, 20), ((int)first["tili"]!, ((string)first["succ"]!).Split(',').Distinct().Count()));
         Assert.NotEqual(0, (int)Client.Post("userfriend/get/", new Form { ["puid"] = all })["ret"]!);
         var list = Ask<UserfriendListRsp>(Client, "userfriend/listNew/");
-        Assert.Equal((0, 20, 19, 4), (list.Free, list.Cur, list.List.Count(one => one.Status == 6), list.List.Count(one => one.Status == 2)));
+        Assert.Equal(0, list.Free);
+        Assert.Equal(20, list.Cur);
+        Assert.Equal(19, list.List.Count(one => one.Status == 6));
+        Assert.Equal(4, list.List.Count(one => one.Status == 2));
         Assert.Equal(1, Ask<UserfriendListRsp>(friend, "userfriend/listNew/").List.Single().Status);
 
         Control("next-day");
@@ -174,7 +184,9 @@ public sealed class FriendServerTests : FriendServerTest
         Assert.All(home.List, row => Assert.Equal(country, With((int)row.BasicInfo.Uid, player => player.Country)));
         Control("set star 5000");
         var friends = Ask<RankRsp>(Client, "rank/get/", new Form { ["type"] = "friend" });
-        Assert.Equal((1, 3, Client.Uid), (friends.Self, friends.List.Count, (int)friends.List[0].BasicInfo.Uid));
+        Assert.Equal(1, friends.Self);
+        Assert.Equal(3, friends.List.Count);
+        Assert.Equal(Client.Uid, (int)friends.List[0].BasicInfo.Uid);
         Assert.Equal((int)ZALT_ERR.ERankType, Ask<RankRsp>(Client, "rank/get/", new Form { ["type"] = "moon" }).Ret);
     }
 

@@ -90,7 +90,8 @@ public sealed class HelpPlayTests : SignedInTest
     [Fact]
     public void No_spin_begins_while_a_resumed_help_is_fetched()
     {
-        foreach (string command in (string[])["guides-seen all", "set tili 20", "round help", "delay 1 1s friendHelp/getTarget"]) Server(command);
+        foreach (string command in (string[])["guides-seen all", "set tili 20", "round help", "delay 1 1s friendHelp/getTarget"])
+            Server(command);
         Play.SignIn();
         Vector2 spin = NodeSearch.Find("WheelButton")!.ScreenCenter;
         for (int press = 0; press < 10; press++) Play.ClickAt(spin.X, spin.Y).Seconds(0.1);

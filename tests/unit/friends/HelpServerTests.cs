@@ -17,14 +17,19 @@ public sealed class HelpServerTests : FriendServerTest
         int target = (int)offer["fireTarget"]!["uid"]!;
         Assert.True(Client.SignInAsGuest().ContainsKey("helpData"));
         JsonObject resumed = Client.Post("friendHelp/getTarget");
-        Assert.Equal((2, target, 3, 0L), ((int)resumed["type"]!, (int)resumed["fireTarget"]!["uid"]!, (int)resumed["multiple"]!, Amount("money")));
+        Assert.Equal(2, (int)resumed["type"]!);
+        Assert.Equal(target, (int)resumed["fireTarget"]!["uid"]!);
+        Assert.Equal(3, (int)resumed["multiple"]!);
+        Assert.Equal(0L, Amount("money"));
 
         Assert.Equal((int)ZALT_ERR.EFriendHelpTypeError, Use(Repair, target).Ret);
         Assert.Equal((int)ZALT_ERR.EFriendHelpNotFriend, Use(2, SignedIn("device-2").Uid).Ret);
         for (int swipe = 0; swipe < 2; swipe++)
         {
             FriendHelpRsp reply = Use(2, target);
-            Assert.Equal((0, 60_000L, 60_000L), (reply.Ret, reply.Data.Reward[0].Num, Amount("money")));
+            Assert.Equal(0, reply.Ret);
+            Assert.Equal(60_000L, reply.Data.Reward[0].Num);
+            Assert.Equal(60_000L, Amount("money"));
         }
 
         Assert.False(Client.SignInAsGuest().ContainsKey("helpData"));
@@ -35,7 +40,8 @@ public sealed class HelpServerTests : FriendServerTest
     public void A_repair_acts_like_a_paid_one_and_one_that_comes_too_late_still_pays()
     {
         ScriptedClient friend = NewFriend("device-2");
-        foreach (string command in (string[])["island 1 3 3 3 3 3", "damage 2", "damage 4"]) Server.Control.Run($"as {friend.Uid} {command}");
+        foreach (string command in (string[])["island 1 3 3 3 3 3", "damage 2", "damage 4"])
+            Server.Control.Run($"as {friend.Uid} {command}");
         long stars = With(friend.Uid, player => player.Stars);
         Assert.Equal(1, (int)Spin("repair")["fireTarget"]!["friend"]![0]!["canRepair"]!);
         Assert.Equal(0, Use(Repair, friend.Uid, index: 4).Ret);
@@ -46,7 +52,9 @@ public sealed class HelpServerTests : FriendServerTest
         Server.Control.Run($"as {friend.Uid} island 1 3 3 3 3 3");
         long coins = Amount("money");
         FriendHelpRsp late = Use(Repair, friend.Uid, index: 2);
-        Assert.Equal(((int)ZALT_ERR.EFriendHelpHelpCanNotRepair, 2, coins + 20_000), (late.Ret, late.LimitType, Amount("money")));
+        Assert.Equal((int)ZALT_ERR.EFriendHelpHelpCanNotRepair, late.Ret);
+        Assert.Equal(2, late.LimitType);
+        Assert.Equal(coins + 20_000, Amount("money"));
         Assert.Single(friend.Post("friendHelp/msg")["list"]!.AsArray());
     }
 
@@ -75,7 +83,8 @@ public sealed class HelpServerTests : FriendServerTest
         AssertRefused("spin", 1);
         int friend = NewFriend("device-2").Uid;
         AssertRefused("repair", 2);
-        for (int help = 0; help < 3; help++) Assert.Equal((help, 0), ((int)Spin("spin")["fireTarget"]!["helpCount"]!, Use(Spins, friend).Ret));
+        for (int help = 0; help < 3; help++)
+            Assert.Equal((help, 0), ((int)Spin("spin")["fireTarget"]!["helpCount"]!, Use(Spins, friend).Ret));
         AssertRefused("spin", 3);
         Control("next-day");
         Assert.Equal(0, (int)Spin("spin")["limitType"]!);
@@ -93,17 +102,23 @@ public sealed class HelpServerTests : FriendServerTest
         Assert.Equal(3, Claim(new Form { ["index"] = 1, ["fuid"] = first }).Type);
         Assert.Equal(1, Claim(new Form { ["index"] = 15, ["fuid"] = first }).Type);
         Assert.Equal(0, Claim(new Form { ["speed"] = 1 }).Ret);
-        Assert.Equal((103, 1, 360_000), (Amount("tili"), Amount("miniShield"), Amount("money")));
+        Assert.Equal(103, Amount("tili"));
+        Assert.Equal(1, Amount("miniShield"));
+        Assert.Equal(360_000, Amount("money"));
         Assert.Equal((int)ZALT_ERR.EFriendHelpRewardListEmpty, Claim(new Form { ["speed"] = 1 }).Ret);
         JsonObject box = Client.Post("friendHelp/msg");
-        Assert.Equal((0, 0, 10), ((int)box["isFull"]!, box["list"]!.AsArray().Count, box["passList"]!.AsArray().Count));
+        Assert.Equal(0, (int)box["isFull"]!);
+        Assert.Empty(box["list"]!.AsArray());
+        Assert.Equal(10, box["passList"]!.AsArray().Count);
     }
 
     [Fact]
     public void The_message_of_a_help_goes_with_the_last_gift_of_its_helper()
     {
         int[] helpers = Uids("help-gift money 4"); // nobody helps more than three times a day
-        Assert.Equal((4, 3, 0), (Left(helpers[0]), Left(helpers[3]), Left()));
+        Assert.Equal(4, Left(helpers[0]));
+        Assert.Equal(3, Left(helpers[3]));
+        Assert.Equal(0, Left());
 
         int Left(int helper = 0)
         {

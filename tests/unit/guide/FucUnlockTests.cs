@@ -22,7 +22,9 @@ public sealed class FucUnlockTests : PlayTest
     {
         SignIn(commands);
         Assert.Equal((next, canUnlock), (Unlocks.CurFucUnlockItemData?.Id, Unlocks.IsCurLockFucCanUnlock));
-        Assert.Equal((false, true, false), (Unlocks.IsActOpen(next), Unlocks.IsActOpen("noRow"), Unlocks.IsActOpen("")));
+        Assert.False(Unlocks.IsActOpen(next));
+        Assert.True(Unlocks.IsActOpen("noRow"));
+        Assert.False(Unlocks.IsActOpen(""));
     }
 
     [Fact]
@@ -50,7 +52,8 @@ public sealed class FucUnlockTests : PlayTest
 
     private void AssertAmounts(params string[] keys)
     {
-        foreach (string key in keys) Assert.Equal(Server($"get {key}"), $"{Global.userData.GetUserPropertyData(key).Value}");
+        foreach (string key in keys)
+            Assert.Equal(Server($"get {key}"), $"{Global.userData.GetUserPropertyData(key).Value}");
     }
 
     /// <summary>Left at once, it still hands the gift over.</summary>

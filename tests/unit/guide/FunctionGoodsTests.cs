@@ -14,7 +14,8 @@ public sealed class FunctionGoodsTests : ServerTest
     {
         Control($"island {island}");
         var catalogue = PaycenterInfoRsp.Parser.ParseFrom(Client.Send("paycenterInfo/get", Client.Complete(new Wire.Form())));
-        Assert.Equal(goods, string.Join(' ', catalogue.List.Select(item => item.Pid).Where(pid => pid is "box_1" or "prop_heart" or "prop_cannonball")));
+        Assert.Equal(goods, string.Join(' ',
+            catalogue.List.Select(item => item.Pid).Where(pid => pid is "box_1" or "prop_heart" or "prop_cannonball")));
     }
 
     [Theory]
@@ -38,7 +39,8 @@ public sealed class EarlyPrizeTests : SignedInTest
     [InlineData(10, 8, PropertyNames.Money)]
     public void The_wheel_challenge_shows_the_prize_that_it_pays(int island, int skins, string prize)
     {
-        SignIn([$"island {island}", "activity start wheelEvent 2d", "wheel-event kind 4", .. Enumerable.Range(1, skins).Select(skin => $"skin {skin}")]);
+        SignIn([$"island {island}", "activity start wheelEvent 2d", "wheel-event kind 4",
+            .. Enumerable.Range(1, skins).Select(skin => $"skin {skin}")]);
         var data = (ActDataWheelEvent)ActivityCenterMgr.Instance.GetActDataByID(ActivityName.WheelEvent);
         Play.Until(() => WheelEventMgr.Instance.IsDataBack, () => "the challenge is not known");
         data.IncreaseTotalGainedValue(24);

@@ -158,7 +158,8 @@ public sealed class GuideTests : MainScreenTest
         mask.clickArea.AnchoredPosition = new Vector2(x, y);
         Play.Frames(1);
 
-        (Rect area, Rect picture) = (mask.clickArea, mask.clickAreaChild);
+        Rect area = mask.clickArea;
+        Rect picture = mask.clickAreaChild;
         Assert.Equal(hole, $"{area.Width}x{area.Height} at {area.AnchoredPosition.X} {area.AnchoredPosition.Y}");
         Assert.Equal(frame, $"{picture.Width}x{picture.Height} {picture.Node.LocalScale.X}");
         Box[] panels = [.. new[] { mask.top, mask.bottom, mask.left, mask.right }.Select(it => new Box(it.Node.ScreenCenter - it.Size / 2, it.Size))];
@@ -172,7 +173,8 @@ public sealed class GuideTests : MainScreenTest
     [InlineData(false)]
     public void No_guide_holds_whoever_does_anything_else_or_nothing(bool presses)
     {
-        foreach (string command in (string[])["island 6 1 1 1 1 1", "unlock all", "guides-unseen 41 44", "activity start pic 5d", "activity start slingshot 5d"])
+        foreach (string command in (string[])["island 6 1 1 1 1 1", "unlock all", "guides-unseen 41 44", "activity start pic 5d",
+            "activity start slingshot 5d"])
             Server(command);
         Play.StartClient().SignIn().CloseGreetings();
         foreach (GuideID id in (GuideID[])[GuideID.Pet, GuideID.Bet, GuideID.OreIsland, GuideID.SkinSystem, GuideID.Union, GuideID.GuardCard,
@@ -182,10 +184,12 @@ public sealed class GuideTests : MainScreenTest
             double held = 0;
             Play.Until(() =>
             {
-                if (NodeSearch.Find(GuideSteps.Dialog + "/Next") is { } next) Play.ClickAt(next.ScreenCenter.X, next.ScreenCenter.Y);
+                if (NodeSearch.Find(GuideSteps.Dialog + "/Next") is { } next)
+                    Play.ClickAt(next.ScreenCenter.X, next.ScreenCenter.Y);
                 else if (NodeSearch.Find(GuideSteps.Finger) is not { } finger) return false;
                 else if (!Mgr.IsGuideing) return true;
-                else if (presses && held % 1 < Time.Delta) Play.ClickAt(finger.ScreenPosition.X < 320 ? 600 : 40, finger.ScreenPosition.Y < 569 ? 1000 : 300);
+                else if (presses && held % 1 < Time.Delta)
+                    Play.ClickAt(finger.ScreenPosition.X < 320 ? 600 : 40, finger.ScreenPosition.Y < 569 ? 1000 : 300);
                 held += Time.Delta;
                 return false;
             }, () => $"{id} holds the player", 40);

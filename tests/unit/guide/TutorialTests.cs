@@ -18,7 +18,8 @@ public sealed class TutorialTests : PlayTest
         while (Global.userData.Guide is var step and > 0)
         {
             Play.StartClient().ChooseGuest().ExpectTutorial(step).Seconds(1);
-            if (Find<CanvasGroup>("UI_Main/Star") is { } stars) Assert.Equal(step > FirstBuildStep, stars.CatchesPointer);
+            if (Find<CanvasGroup>("UI_Main/Star") is { } stars)
+                Assert.Equal(step > FirstBuildStep, stars.CatchesPointer);
             Play.ObeyTutorial(step + 1);
         }
 
@@ -54,7 +55,8 @@ public sealed class TutorialTests : PlayTest
         Play.BeginTutorial();
         SafeFile.Disk = (path, bytes) =>
         {
-            if (JsonUtils.ParseJson(UserPrefs.GetString(NoviceGuideLocalData.PrefsKey)) is { } game) saved.Add($"{game.GetInt("guide")}: {game.GetLong("money")}");
+            if (JsonUtils.ParseJson(UserPrefs.GetString(NoviceGuideLocalData.PrefsKey)) is { } game)
+                saved.Add($"{game.GetInt("guide")}: {game.GetLong("money")}");
             disk(path, bytes);
         };
         Play.ObeyTutorial(LastStep);

@@ -67,7 +67,9 @@ public sealed class BuildMgrTests : BuildTest
     public void A_card_that_the_coins_do_not_cover_is_grey_and_offers_the_pack_that_does()
     {
         SignIn("set money 7000");
-        Assert.Equal((2, false, true), (BuildMgr.Instance.CanBuildNum, Find<Text>("Card2/Price")!.Grey, Find<Text>("Card3/Price")!.Grey));
+        Assert.Equal(2, BuildMgr.Instance.CanBuildNum);
+        Assert.False(Find<Text>("Card2/Price")!.Grey);
+        Assert.True(Find<Text>("Card3/Price")!.Grey);
 
         Do("click Card3; expect-text UI_QuickPayment 500,000; wait 0.5");
 

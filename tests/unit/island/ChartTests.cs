@@ -57,7 +57,8 @@ public sealed class ChartTests : BuildTest
     {
         SignIn($"island {island}");
         Do("click MapAerialEntrance; expect-chart");
-        foreach (string way in turns.Split(' ', StringSplitOptions.RemoveEmptyEntries)) Do($"turn-chart {way}; expect-chart");
+        foreach (string way in turns.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+            Do($"turn-chart {way}; expect-chart");
 
         Play.ExpectChart(page);
         Assert.Equal(pages, PageStates);
@@ -186,8 +187,9 @@ public sealed class ChartTests : BuildTest
     {
         SignIn("island 2", "nearly-finish");
         AssetBundleManager.SetUrl("assets/mapnew", ContentFolders.PackedArchive("lost"));
-        (int back, int failed) = (0, 0);
-        CoroutineProxy.Start(UIMapAerialViewNew.Show(() => back++, false, null, _ => failed++));
+        int back = 0;
+        int failed = 0;
+        CoroutineProxy.Start(UIMapAerialViewNew.Show(() => back++, playingFindNewIslandAnimation: false, null, _ => failed++));
 
         Do("allow-error mapnew; allow-error MapNew; wait 2; expect-no-chart; click Card5; sail; expect-island 3 0,0,0,0,0");
 

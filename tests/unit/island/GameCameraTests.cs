@@ -84,7 +84,8 @@ public sealed class GameCameraTests : PlayTest
     public void Half_way_between_the_pages_each_camera_has_half_of_the_screen()
     {
         NavigationMgr.Instance.SetCurrentTotalProgress(0.625f);
-        (Camera wheel, Camera island) = (Rig.GetCamera(GameCamera.Wheel), Rig.GetCamera(GameCamera.Build));
+        Camera wheel = Rig.GetCamera(GameCamera.Wheel);
+        Camera island = Rig.GetCamera(GameCamera.Build);
 
         Assert.Equal(0.5f, wheel.Viewport.Right, 0.001f);
         Assert.Equal(0.5f, island.Viewport.Left, 0.001f);
@@ -97,7 +98,8 @@ public sealed class GameCameraTests : PlayTest
     public void Zooms_add_up_and_shakes_overlap_and_both_leave_no_trace()
     {
         Camera camera = Rig.CameraComponent;
-        (float field, Vector3 place) = (camera.FieldOfView, camera.Node.Position);
+        float field = camera.FieldOfView;
+        Vector3 place = camera.Node.Position;
         foreach (float ratio in (float[])[2, 0, 2])
         {
             Rig.SetScale(GameCamera.Wheel, ratio, 0.5f);
@@ -109,7 +111,9 @@ public sealed class GameCameraTests : PlayTest
         Assert.NotEqual(place, camera.Node.Position);
         Rig.ResetScale(GameCamera.Wheel, 0.5f);
         Play.Seconds(0.6);
-        Assert.Equal((field, place, false), (camera.FieldOfView, camera.Node.Position, Rig.IsShaking));
+        Assert.Equal(field, camera.FieldOfView);
+        Assert.Equal(place, camera.Node.Position);
+        Assert.False(Rig.IsShaking);
     }
 
     [Fact]
@@ -117,8 +121,13 @@ public sealed class GameCameraTests : PlayTest
     {
         Node camera = Rig.CameraComponent.Node;
         camera.LocalEuler = new Vector3(30, 40, 0);
-        (Quaternion rest, Vector3 sight) = (camera.LocalRotation, camera.Forward);
-        var shaker = new Node("Shaker").Add<Shaker>(made => (made.eulerAnglesRange, made.duration) = (new Vector3(0, 0, 10), 0.5f));
+        Quaternion rest = camera.LocalRotation;
+        Vector3 sight = camera.Forward;
+        var shaker = new Node("Shaker").Add<Shaker>(made =>
+        {
+            made.eulerAnglesRange = new Vector3(0, 0, 10);
+            made.duration = 0.5f;
+        });
 
         shaker.Shake();
         float widest = 0;

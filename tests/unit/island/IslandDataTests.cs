@@ -23,7 +23,7 @@ public sealed class IslandDataTests : ContentTest
         IslandData island = Own(3, "5 5 5 3 2:0");
         island.shield = 2;
 
-        island.ParseBuildings(JsonNode.Parse(block), true);
+        island.ParseBuildings(JsonNode.Parse(block), isSelf: true);
 
         Assert.Equal(buildings, string.Join(' ', island.buildingDataList.Select(building => $"{building.level}{building.Status}")));
         Assert.Equal((3, 2), (island.islandId, island.shield));
@@ -34,7 +34,9 @@ public sealed class IslandDataTests : ContentTest
     {
         Own(3, "0");
         var other = new IslandData(JsonNode.Parse("""{"uid":77,"planet":{"cur_planet":12}}"""));
-        Assert.Equal((77, 10, 3), (other.Uid, other.islandId, Prefs.GetInt(PrefsKeys.IslandId)));
+        Assert.Equal(77, other.Uid);
+        Assert.Equal(10, other.islandId);
+        Assert.Equal(3, Prefs.GetInt(PrefsKeys.IslandId));
     }
 
     [Theory]
@@ -45,7 +47,10 @@ public sealed class IslandDataTests : ContentTest
     public void Progress(int id, string buildings, int left, bool completed, bool canPass)
     {
         IslandData island = Own(id, buildings);
-        Assert.Equal((left, 25, completed, canPass), (island.LeftLevelToBuild, island.TotalLevelToBuild, island.IsCompleted, island.CanPassIsland));
+        Assert.Equal(left, island.LeftLevelToBuild);
+        Assert.Equal(25, island.TotalLevelToBuild);
+        Assert.Equal(completed, island.IsCompleted);
+        Assert.Equal(canPass, island.CanPassIsland);
     }
 
     [Theory]
@@ -90,7 +95,7 @@ public sealed class IslandDataTests : ContentTest
         UseTable(ConfigKeys.IslandDynamicConfig, new pb.PlanetNewbieConfigAry { Ary = { Row(1, 100), Row(1, 200, set: 2), Row(2, 300, set: 3) } });
         TotalIslandConfig.ChooseSet(JsonNode.Parse($$$"""{"planet":{"cfgId":{{{set}}}}}"""));
         Finish(Global.islandConfigs.Init());
-        Assert.Equal(price, Global.islandConfigs.GetIslandConfig(id)!.GetBuildingPrice(0, 0, false));
+        Assert.Equal(price, Global.islandConfigs.GetIslandConfig(id)!.GetBuildingPrice(0, 0, isRepair: false));
     }
 
     [Fact]
@@ -108,7 +113,7 @@ public sealed class IslandDataTests : ContentTest
     internal static IslandData Own(int id, string buildings)
     {
         IEnumerable<string> entries = buildings.Split(' ').Select(word => $$"""{"lv":{{word.Replace(":", ",\"hp\":")}}}""");
-        Global.islandData.ParseBuildings(JsonNode.Parse($$"""{"cur_planet":{{id}},"building":[{{string.Join(',', entries)}}]}"""), true);
+        Global.islandData.ParseBuildings(JsonNode.Parse($$"""{"cur_planet":{{id}},"building":[{{string.Join(',', entries)}}]}"""), isSelf: true);
         return Global.islandData;
     }
 

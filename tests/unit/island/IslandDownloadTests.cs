@@ -5,7 +5,8 @@ namespace Tidewarden.UnitTests;
 public sealed class IslandDownloadTests : PlayTest
 {
     // What is fetched ahead meets the stopped host too, and the payments ask it now and then.
-    public IslandDownloadTests() => Play.SignIn().AllowError("island_9").AllowError("Connection refused").AllowError("Load config fail").AllowError("paypackage/");
+    public IslandDownloadTests() =>
+        Play.SignIn().AllowError("island_9").AllowError("Connection refused").AllowError("Load config fail").AllowError("paypackage/");
 
     [Fact]
     public void A_target_is_asked_for_again_until_the_host_is_back()
@@ -19,7 +20,9 @@ public sealed class IslandDownloadTests : PlayTest
         _ = Play.Server;
         Play.Until(() => load.IsDone, () => "the island has not come");
 
-        Assert.Equal((true, 1, true), (IslandLoader.IsIslandLoaded(9), AssetBundleManager.GetReferencedCount("island_9"), reports > 0));
+        Assert.True(IslandLoader.IsIslandLoaded(9));
+        Assert.Equal(1, AssetBundleManager.GetReferencedCount("island_9"));
+        Assert.True(reports > 0);
     }
 
     [Theory]
@@ -34,6 +37,8 @@ public sealed class IslandDownloadTests : PlayTest
 
         Play.Until(() => ((IOperation)loader).IsDone, () => "the loader still waits");
 
-        Assert.Equal((true, hostIsUp, hostIsUp), (loader.NeedDownload, loader.Error == "", progress == 1));
+        Assert.True(loader.NeedDownload);
+        Assert.Equal(hostIsUp, loader.Error == "");
+        Assert.Equal(hostIsUp, progress == 1);
     }
 }

@@ -37,7 +37,8 @@ public sealed class BetTests : MainScreenTest
               <node name="Inset" active="false"><Particles burst="5" duration="0" life="1"/></node>
             </template>
             """, Archives.Source).Instantiate();
-        (Particles show, Particles inset) = (shield.Require<Particles>("Show"), shield.Require<Particles>("Inset"));
+        Particles show = shield.Require<Particles>("Show");
+        Particles inset = shield.Require<Particles>("Inset");
 
         shield.Require<ClipPlayer>("Shield").Play(Clip.Parse("Test", ". x 0=0 0.8=7\nevent 0.5 ShieldShowEffect\nevent 1 ShieldInsetEffect"));
 
@@ -63,7 +64,10 @@ public sealed class BetTests : MainScreenTest
     {
         SignIn("set tili 40");
         Play.Click(BetButton).Click(SpinButton).Click(BetButton).ExpectWheelFree();
-        Assert.Equal((2, 38, "38", 5), (BetData.Multiple, Energy, Server("get tili"), BetData.UnlockedMultiple));
+        Assert.Equal(2, BetData.Multiple);
+        Assert.Equal(38, Energy);
+        Assert.Equal("38", Server("get tili"));
+        Assert.Equal(5, BetData.UnlockedMultiple);
         Play.StartClient().SignIn().ExpectText("BetNum", "*2").ExpectText(Indicator, "×3");
     }
 
@@ -77,7 +81,9 @@ public sealed class BetTests : MainScreenTest
         UIBet.ChangeMultiple(5);
         Global.userData.Energy.Value = left;
         Play.Click(SpinButton).Seconds(2);
-        Assert.Equal((bet, left, offer), (BetData.Multiple, Energy, UIManager.Instance.IsWinOpened(WinID.UIQuickPay)));
+        Assert.Equal(bet, BetData.Multiple);
+        Assert.Equal(left, Energy);
+        Assert.Equal(offer, UIManager.Instance.IsWinOpened(WinID.UIQuickPay));
         Play.ExpectText(Indicator, $"×{bet}");
     }
 

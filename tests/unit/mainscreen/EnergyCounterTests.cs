@@ -30,7 +30,9 @@ public sealed class EnergyCounterTests : MainScreenTest
             Global.userData.Energy.Value = row.Energy;
             GameGeneralMiniLogicMgr.Instance.IsInSubscription = row.Vip;
             EventCenter.Invoke(EventNames.OnVipSubscriptionStatusChanged);
-            Assert.Equal((row.Count, row.Extra, row.Red), (TextAt(Count), TextAt(Extra), Find<Text>(Extra)?.Color == Color.Hex(0xFF0000)));
+            Assert.Equal(row.Count, TextAt(Count));
+            Assert.Equal(row.Extra, TextAt(Extra));
+            Assert.Equal(row.Red, Find<Text>(Extra)?.Color == Color.Hex(0xFF0000));
             Assert.Equal(row.Extra is null, TextAt(CountDown) is not null);
         }
     }

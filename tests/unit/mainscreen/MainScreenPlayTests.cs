@@ -22,7 +22,8 @@ public sealed class MainScreenPlayTests : SignedInTest
 
         General.ResetPopFriendSendEnergyTimes();
         Assert.False(General.IsReachPopFriendSendEnergyTimesLimit);
-        for (int pop = 0; pop < FriendSendEnergyMgr.Instance.AutoPopDailyLimitTimes; pop++) General.RecordPopFriendSendEnergyTimes();
+        for (int pop = 0; pop < FriendSendEnergyMgr.Instance.AutoPopDailyLimitTimes; pop++)
+            General.RecordPopFriendSendEnergyTimes();
         Assert.True(General.IsReachPopFriendSendEnergyTimesLimit);
     }
 
@@ -35,7 +36,8 @@ public sealed class MainScreenPlayTests : SignedInTest
         Play.AllowError("code/reward/");
         Server(fault + " code/reward/");
         Play.Open(WinID.BonusExchangePanel);
-        for (int attempt = 0; attempt < attempts; attempt++) Play.Click("BonusExchangePanel/Input").Type("fairwinds").Key(Key.Enter).Seconds(2);
+        for (int attempt = 0; attempt < attempts; attempt++)
+            Play.Click("BonusExchangePanel/Input").Type("fairwinds").Key(Key.Enter).Seconds(2);
 
         Play.Claim().ExpectWindow(WinID.SubmitEmailPanel).Close(WinID.SubmitEmailPanel).ExpectWheelFree().ExpectLedger();
         Assert.Equal("35", Server("get tili"));
@@ -139,7 +141,8 @@ public sealed class MainScreenPlayTests : SignedInTest
     public void An_edit_of_the_card_arrives_when_the_server_is_back()
     {
         SignIn();
-        Play.AllowError("profile/update").Open(WinID.UIUserInfoCard).Until(() => Global.userData.userCardData.IsDataBack, () => "the card has not come");
+        Play.AllowError("profile/update").Open(WinID.UIUserInfoCard)
+            .Until(() => Global.userData.userCardData.IsDataBack, () => "the card has not come");
         Play.Click("Signature/Input").Type("Ahoy");
         Server("drop 14 profile/update");
         Play.Close(WinID.UIUserInfoCard).Until(() => Server("show").Contains("Ahoy"), () => "the server does not know of it", 40);
@@ -165,7 +168,8 @@ public sealed class MainScreenPlayTests : SignedInTest
         SignIn("set tili 20", "bonus back");
         if (isReplyLost) Lose("backUser/reward/");
         int spins = 0;
-        for (; !UIManager.Instance.IsWinOpened(WinID.UIDisplayReward3D); spins++) Play.Spin("money").ExpectWheelFree().Seconds(1);
+        for (; !UIManager.Instance.IsWinOpened(WinID.UIDisplayReward3D); spins++)
+            Play.Spin("money").ExpectWheelFree().Seconds(1);
         Assert.InRange(spins, 3, 7);
         Assert.Equal(20 - spins, Global.userData.Energy.Value);
 
@@ -188,7 +192,8 @@ public sealed class MainScreenPlayTests : SignedInTest
         Play.SignIn().CloseGreetings().ExpectWheelFree();
         int runs = 0;
         void Ask(int count, Action then) =>
-            WheelCollectionAnimMgr.Instance.Show(new WheelCollectionAnimParam("passMedal", true, count) { CallBackAllArriveFinish = _ => then() });
+            WheelCollectionAnimMgr.Instance.Show(
+                new WheelCollectionAnimParam("passMedal", hasFinishProgress: true, count) { CallBackAllArriveFinish = _ => then() });
 
         Ask(0, () => runs++);
         Assert.Equal((1, ""), (runs, WheelSteps.Holders()));

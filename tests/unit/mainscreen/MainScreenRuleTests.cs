@@ -50,7 +50,8 @@ public sealed class MainScreenRuleTests
     [Fact]
     public void A_seal_lands_by_weight_on_the_sectors_within_reach()
     {
-        SealWeightConfig[] weights = [new() { ID = 1, Weight = 50 }, new() { ID = 2, Weight = 1 }, new() { ID = 3, Weight = 0 }, new() { ID = 4, Weight = 3 }];
+        SealWeightConfig[] weights =
+            [new() { ID = 1, Weight = 50 }, new() { ID = 2, Weight = 1 }, new() { ID = 3, Weight = 0 }, new() { ID = 4, Weight = 3 }];
         var chance = new Chance(new Random(1));
         int[] drawn = [.. Enumerable.Range(0, 400).Select(_ => SealRound.FilterIndex([1, 2, 3], weights, chance))];
 

@@ -34,7 +34,9 @@ public sealed class PlayerInfoTests : ContentTest
     {
         Color plain = _name.Color;
         _info.Init(new PlayerBaseData(1, new string('W', 40), "head/3") { IsInSubscription = true, HeadFrameId = 2, StarNum = 9 });
-        Assert.Equal((240, _info.vipNameColor, 17), (_name.Rect.Width, _name.Color, _row.Find("Name/vip")!.Rect!.AnchoredPosition.X));
+        Assert.Equal(240, _name.Rect.Width);
+        Assert.Equal(_info.vipNameColor, _name.Color);
+        Assert.Equal(17, _row.Find("Name/vip")!.Rect!.AnchoredPosition.X);
         Assert.Equal(18, _row.Require<HorizontalLayout>("Avatar/Stars").Padding.Right);
         string? vipFrame = _row.Require<Image>("Avatar/Frame").Sprite?.Name;
 

@@ -45,14 +45,17 @@ public sealed class SpinButtonTests : MainScreenTest
     {
         SignIn();
         StartAutoPlay();
-        Manager.SetKeepAutoPlay(true, this);
+        Manager.SetKeepAutoPlay(keepAuto: true, this);
         Click(button);
         Assert.True(Manager.IsAutoPlay);
 
-        Manager.SetKeepAutoPlay(false, this);
+        Manager.SetKeepAutoPlay(keepAuto: false, this);
         Click(button);
         Play.Seconds(8).ExpectPage("Wheel");
-        Assert.Equal((WheelButtonState.FingerUp, 1, 1, false), (Manager.CurrentState, Spins, BetData.Multiple, PopupMgr.Instance.PopupActive));
+        Assert.Equal(WheelButtonState.FingerUp, Manager.CurrentState);
+        Assert.Equal(1, Spins);
+        Assert.Equal(1, BetData.Multiple);
+        Assert.False(PopupMgr.Instance.PopupActive);
     }
 
     [Fact]
@@ -61,7 +64,9 @@ public sealed class SpinButtonTests : MainScreenTest
         SignIn("set tili 3");
         StartAutoPlay();
         Play.ExpectWindow(WinID.UIQuickPay, limit: 30);
-        Assert.Equal((WheelButtonState.FingerUp, 3, 0), (Manager.CurrentState, Spins, Energy));
+        Assert.Equal(WheelButtonState.FingerUp, Manager.CurrentState);
+        Assert.Equal(3, Spins);
+        Assert.Equal(0, Energy);
         Play.Close(WinID.UIQuickPay).Seconds(3).ExpectWheelFree();
         Assert.False(PopupMgr.Instance.PopupActive);
     }
@@ -108,7 +113,8 @@ public sealed class SpinButtonTests : MainScreenTest
     [InlineData(true, WheelButtonState.FingerUp)]
     public void Auto_play_takes_a_prize_of_the_wheel_challenge_by_itself_and_ends_there_if_it_was_to_stop(bool isToStop, WheelButtonState state)
     {
-        SignIn("island 6", "unlock all", "guides-seen all", "activity start wheelEvent", "wheel-event kind 5", "wheel-event points 13", "next-spin destiny");
+        SignIn("island 6", "unlock all", "guides-seen all", "activity start wheelEvent", "wheel-event kind 5", "wheel-event points 13",
+            "next-spin destiny");
         Play.CloseGreetings();
         StartAutoPlay();
         Play.Until(() => WheelEventMgr.Instance.IsShowingGain, () => "the challenge's bar does not fill");
@@ -152,7 +158,9 @@ public sealed class SpinButtonTests : MainScreenTest
         Assert.Equal((WheelButtonState.FingerDown, 0), (Manager.CurrentState, Spins));
         NoviceGuideMgr.Instance.SetCanPlayWheelState(true);
         Play.Frames(1);
-        Assert.Equal((1, false, false), (Spins, NoviceGuideMgr.Instance.CanPlayWheel, GameStateMgr.Instance.WheelButonEnabled.Value));
+        Assert.Equal(1, Spins);
+        Assert.False(NoviceGuideMgr.Instance.CanPlayWheel);
+        Assert.False(GameStateMgr.Instance.WheelButonEnabled.Value);
     }
 
     [Theory]

@@ -31,7 +31,9 @@ public sealed class TopBarTests : MainScreenTest
         Play.Click(SpinButton).Expect("FlyingShield");
         Assert.Equal(before, Shields);
         Play.ExpectSound(sound).ExpectNo("FlyingShield", 0);
-        Assert.Equal((after, gained, crashed), (Shields, Raised(EventNames.GetShield), Raised(EventNames.WheelShieldToSpin)));
+        Assert.Equal(after, Shields);
+        Assert.Equal(gained, Raised(EventNames.GetShield));
+        Assert.Equal(crashed, Raised(EventNames.WheelShieldToSpin));
     }
 
     [Fact]
@@ -81,10 +83,10 @@ public sealed class TopBarTests : MainScreenTest
         string Shown() => string.Join(' ', ((string[])["Star", "Money", "Diamond", "Menu"])
             .Where(piece => Find<CanvasGroup>("UI_Main/" + piece) is { Alpha: 1, CatchesPointer: true }));
 
-        EventCenter.Invoke(EventNames.SetUIMainPropVisible, new UIMainVisible.EventParam([UIMainVisible.Type.Menu], false));
+        EventCenter.Invoke(EventNames.SetUIMainPropVisible, new UIMainVisible.EventParam([UIMainVisible.Type.Menu], visible: false));
         Play.Click(Coins).ExpectPage("Shop").Seconds(0.4);
         Assert.Equal("Money Diamond", Shown());
-        EventCenter.Invoke(EventNames.SetUIMainPropVisible, new UIMainVisible.EventParam([UIMainVisible.Type.Menu], true));
+        EventCenter.Invoke(EventNames.SetUIMainPropVisible, new UIMainVisible.EventParam([UIMainVisible.Type.Menu], visible: true));
         Play.Click("NavWheel").Seconds(1);
         Assert.Equal("Star Money Diamond Menu", Shown());
     }

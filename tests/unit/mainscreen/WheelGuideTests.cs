@@ -78,7 +78,9 @@ public sealed class WheelGuideTests : MainScreenTest
         if (press) Play.Click("BetBtn");
 
         Play.ExpectNoGuide(2).ExpectWheelFree(1).Seconds(1).ExpectPage("Wheel");
-        Assert.Equal((true, bet, 0), (GuideMgr.Instance.IsGuideFinish(guide), BetData.Multiple, Raised(EventNames.ClickWheelButton)));
+        Assert.True(GuideMgr.Instance.IsGuideFinish(guide));
+        Assert.Equal(bet, BetData.Multiple);
+        Assert.Equal(0, Raised(EventNames.ClickWheelButton));
         Play.Swipe(520, 640, -380, 0).ExpectView("Build");
     }
 

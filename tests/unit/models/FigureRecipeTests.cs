@@ -48,7 +48,9 @@ public sealed class FigureRecipeTests
     {
         Asset sprite = Make(Robot)[$"A/Robot-{name}"];
         using SKBitmap picture = SKBitmap.Decode(sprite.Data.Read());
-        Assert.Equal((width, height, covered), (picture.Width, picture.Height, picture.Pixels.Count(pixel => pixel.Alpha > 0)));
+        Assert.Equal(width, picture.Width);
+        Assert.Equal(height, picture.Height);
+        Assert.Equal(covered, picture.Pixels.Count(pixel => pixel.Alpha > 0));
         Assert.False(sprite.Picture!.OwnPage);
     }
 

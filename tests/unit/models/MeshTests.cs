@@ -29,7 +29,8 @@ public sealed class MeshTests : WorldTest
     {
         byte[] whole = MeshFile.Write(Triangle, [0, 1, 2]);
 
-        for (int length = 0; length < whole.Length; length++) Assert.Throws<InvalidDataException>(() => MeshFile.Read(whole[..length]));
+        for (int length = 0; length < whole.Length; length++)
+            Assert.Throws<InvalidDataException>(() => MeshFile.Read(whole[..length]));
         Assert.Throws<InvalidDataException>(() => MeshFile.Read(MeshFile.Write(Triangle, [0, 1, 3])));
         Assert.Throws<ArgumentException>(() => new Mesh(Triangle, [0, 1, 3]));
     }
@@ -44,8 +45,9 @@ public sealed class MeshTests : WorldTest
         first.Material.SetFloat(Material.Percent, 1);
         first.SharedMaterial.SetColor(Material.Tint, Color.Black);
 
-        Assert.Equal((Surface.Lit, 0.5f, Color.Black),
-            (second.Material.Surface, second.Material.GetFloat(Material.Percent), second.Material.GetColor(Material.Tint)));
+        Assert.Equal(Surface.Lit, second.Material.Surface);
+        Assert.Equal(0.5f, second.Material.GetFloat(Material.Percent));
+        Assert.Equal(Color.Black, second.Material.GetColor(Material.Tint));
         Assert.Equal((1, Color.White), (first.Material.GetFloat(Material.Percent), first.Material.GetColor(Material.Tint)));
 
         MeshRenderer copy = first.Copy(null);

@@ -18,7 +18,9 @@ public sealed class ExternalRequestTests : WorldTest
     {
         var script = new Queue<string>(answers.Split('|'));
         var network = new ScriptedTransport(_ =>
-            script.Dequeue() is not { Length: > 0 } answer ? null : int.TryParse(answer, out int status) ? new(status) : new WebAnswer(200, answer));
+            script.Dequeue() is not { Length: > 0 } answer ? null
+            : int.TryParse(answer, out int status) ? new(status)
+            : new WebAnswer(200, answer));
         Web.Transport = network;
         var log = new StringBuilder();
         void Keep(LogLevel level, string line) => log.AppendLine(line);
@@ -27,7 +29,9 @@ public sealed class ExternalRequestTests : WorldTest
         StepUntil(() => operation.IsDone, mostSeconds: 2.1);
         Log.Written -= Keep;
 
-        Assert.Equal((error, error == "Timeout", hasJson), (operation.Error, operation.IsTimeout, operation.GetJsonData() != null));
+        Assert.Equal(error, operation.Error);
+        Assert.Equal(error == "Timeout", operation.IsTimeout);
+        Assert.Equal(hasJson, operation.GetJsonData() != null);
         Assert.Equal((0, errors), (script.Count, TakeErrors().Length));
         Assert.All(network.Requests, request => Assert.Equal(
             useGet ? ("GET", $"{Url}?n={Card}", "") : ("POST", Url, $"n={Card}"),

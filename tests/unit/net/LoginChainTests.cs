@@ -33,15 +33,18 @@ public sealed class LoginChainTests : PlayTest, IWebTransport
         Assert.Equal(chain, Play.Events.Where(chain.Contains));
         Assert.StartsWith("loginType access_token deviceToken deviceModel openudid assetBundlesFolder clientOS clientMac clientZone googldidad idfa",
             string.Join(' ', Form.Decode(Logins.Single().Body).Select(field => field.Key)));
-        Assert.Equal((1, "Wren", false), (Prefs.GetInt(PrefsKeys.AutoLoginType), GuestDataStoreHelper.GetSavedUserNick(), Global.IsHideShareEntry));
+        Assert.Equal(1, Prefs.GetInt(PrefsKeys.AutoLoginType));
+        Assert.Equal("Wren", GuestDataStoreHelper.GetSavedUserNick());
+        Assert.False(Global.IsHideShareEntry);
 
         Start().ExpectGame();
         Assert.Equal(["ConnectToFB", "SecondStart", "Login"], _funnel.Distinct());
 
         Play.LogOut();
         Start().Expect("LoginButtons/GuestButton").Seconds(1).ExpectNo("AccountDialog", 0).SignIn();
-        Assert.Equal((false, "Wren", true),
-            (Prefs.HasKey(PrefsKeys.AutoLoginType), GuestDataStoreHelper.GetSavedUserNick(), Global.IsHideShareEntry));
+        Assert.False(Prefs.HasKey(PrefsKeys.AutoLoginType));
+        Assert.Equal("Wren", GuestDataStoreHelper.GetSavedUserNick());
+        Assert.True(Global.IsHideShareEntry);
     }
 
     [Theory]
@@ -55,7 +58,10 @@ public sealed class LoginChainTests : PlayTest, IWebTransport
         Assert.Equal(Language.GetText(tipKey), TopTip.Pending.Single().message);
 
         Play.Expect("LoginButtons/GuestButton");
-        Assert.Equal((posts, 1, false, GameStatus.Login), (Logins.Length, Failures, FacebookUtil.Sdk.IsLoggedIn, Global.gameStatus));
+        Assert.Equal(posts, Logins.Length);
+        Assert.Equal(1, Failures);
+        Assert.False(FacebookUtil.Sdk.IsLoggedIn);
+        Assert.Equal(GameStatus.Login, Global.gameStatus);
         Assert.DoesNotContain("7_LoginOkV2", _funnel);
 
         // After a failure the next start does not sign in by itself.
@@ -91,7 +97,7 @@ public sealed class LoginChainTests : PlayTest, IWebTransport
     public void A_platform_that_this_device_lacks_fails_at_once(int loginType)
     {
         Play.AllowError("No LoginPlatform Found").Expect("LoginButtons/GuestButton");
-        LoginMgr.Instance.LoginByType(loginType, true);
+        LoginMgr.Instance.LoginByType(loginType, readLocalAccount: true);
         Play.ExpectEvent(EventNames.Logout, 0).ExpectText("TopTip", Language.GetText("Common.loginFail")).Expect("LoginButtons/GuestButton");
         Assert.Equal((0, 0), (Logins.Length, Failures));
     }
@@ -148,7 +154,8 @@ public sealed class LoginChainTests : PlayTest, IWebTransport
         Scenes.Define(GameScenes.Main, static () => throw new IOException("A broken scene"));
         Play.AllowError("A broken scene").AllowError("main scene did not load").ChooseGuest().ExpectEvent(EventNames.Logout);
         Play.ExpectText("TopTip", Language.GetText("Common.loginFail"));
-        Play.Until(static () => AssetBundleManager.Loader.GetOwnReferencedCount("island_1") == 0, static () => "the island's archive is not released");
+        Play.Until(static () => AssetBundleManager.Loader.GetOwnReferencedCount("island_1") == 0,
+            static () => "the island's archive is not released");
 
         GameScenes.Define();
         Play.SignIn();

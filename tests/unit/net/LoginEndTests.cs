@@ -29,7 +29,8 @@ public sealed class LoginEndTests : SignedInTest
         foreach (WinID id in WinConfig.WinPrefabPathDict.Keys.Where(id => id != WinID.UILogin && !UIManager.Instance.IsWinOpened(id)).ToArray())
             Play.Open(id, WindowSteps.SampleOf(id));
         Play.LogOut().Seconds(3);
-        Assert.Equal([], StaticState.Read().Where(now => before[now.Key] != now.Value && !OfTheProgram.Contains(now.Key.Split('.')[0]) && !OfTheProgram.Contains(now.Key))
+        Assert.Equal([], StaticState.Read()
+            .Where(now => before[now.Key] != now.Value && !OfTheProgram.Contains(now.Key.Split('.')[0]) && !OfTheProgram.Contains(now.Key))
             .Select(now => $"{now.Key}: {before[now.Key]}, now {now.Value}"));
     }
 
@@ -38,7 +39,8 @@ public sealed class LoginEndTests : SignedInTest
     {
         SignIn();
         EventCenter.Invoke(EventNames.Logout);
-        (PayCumulationMgr payments, MapDataManager chart) = (PayCumulationMgr.Instance, MapDataManager.Instance);
+        PayCumulationMgr payments = PayCumulationMgr.Instance;
+        MapDataManager chart = MapDataManager.Instance;
         Play.Expect("LoginButtons/GuestButton").ChooseGuest().ExpectGame();
         Assert.NotSame(payments, PayCumulationMgr.Instance);
         Assert.NotSame(chart, MapDataManager.Instance);

@@ -19,7 +19,9 @@ public sealed class LoginRulesTests : HostTest
     {
         GameSettings.Instance.Version = running;
         VersionInfoOfUpdate found = GameUpdateController.ParseCheckUpdateData(JsonNode.Parse(reply));
-        Assert.Equal((offered, forced, version), (found.isNeedUpdate, found.isForce, found.version));
+        Assert.Equal(offered, found.isNeedUpdate);
+        Assert.Equal(forced, found.isForce);
+        Assert.Equal(version, found.version);
     }
 
     [Fact]
@@ -79,9 +81,9 @@ public sealed class LoginRulesTests : HostTest
         var sdk = new SlowSdk();
         FacebookUtil.Sdk = sdk;
         LoginPlatformManager.Instance.PreloadPlatform();
-        LoginPlatformBase platform = LoginPlatformManager.Instance.SwitchPlatform(LoginType.Facebook, false);
+        LoginPlatformBase platform = LoginPlatformManager.Instance.SwitchPlatform(LoginType.Facebook, preserveExternalPlatformState: false);
         List<string> heard = [];
-        platform.Login(() => heard.Add("signed in"), (cancelled, _) => heard.Add($"cancelled {cancelled}"), false);
+        platform.Login(() => heard.Add("signed in"), (cancelled, _) => heard.Add($"cancelled {cancelled}"), isUseLocalRecord: false);
         World.StepSeconds(65);
         Assert.Equal([1, 2, 2, 3, 5, 8, 11, 15, 15], sdk.AskedAt.Zip(sdk.AskedAt.Skip(1), (last, next) => Math.Round(next - last + 0.01)));
         Assert.Empty(heard);
@@ -101,7 +103,8 @@ public sealed class LoginRulesTests : HostTest
         var sdk = new SlowSdk();
         FacebookUtil.Sdk = sdk;
         LoginPlatformManager platforms = LoginPlatformManager.Instance;
-        Assert.Same(platforms.SwitchPlatform(LoginType.Facebook, false), platforms.SwitchPlatform(LoginType.Facebook, false));
+        Assert.Same(platforms.SwitchPlatform(LoginType.Facebook, preserveExternalPlatformState: false),
+            platforms.SwitchPlatform(LoginType.Facebook, preserveExternalPlatformState: false));
         platforms.AddEventListeners();
         EventCenter.Invoke(EventNames.Logout, argument);
 

@@ -21,7 +21,8 @@ public sealed class LostAnswerTests : SignedInTest
             "activity start happy 1d", "medals level 2", "set razur 30", "set diamond 500");
 
         Do($"server lose 2 {path}; {steps}; wait 2");
-        for (int window = 0; window < 8 && UIManager.Instance.CurrentWinId != MainScreen; window++) Play.Key(Key.Escape).Seconds(2);
+        for (int window = 0; window < 8 && UIManager.Instance.CurrentWinId != MainScreen; window++)
+            Play.Key(Key.Escape).Seconds(2);
         Do($"expect-wheel-free; {Owned}; expect-ledger; expect-online");
     }
 

@@ -54,7 +54,8 @@ public sealed class NewsTests : SignedInTest
     public void A_shake_leaves_a_turning_page_where_it_goes()
     {
         SignIn();
-        (Vector3 place, Vector3 view) = (WheelCamera.LocalPosition, WheelCamera.LocalEuler);
+        Vector3 place = WheelCamera.LocalPosition;
+        Vector3 view = WheelCamera.LocalEuler;
         Do("click NavBuild; frames 5; shake 0.4; wait 1; click NavWheel; frames 5; shake 0.4; wait 1; expect-view Wheel");
         Assert.Equal((place, view), (WheelCamera.LocalPosition, WheelCamera.LocalEuler));
     }
@@ -130,7 +131,8 @@ public sealed class NewsTests : SignedInTest
     {
         SignIn();
         Do("open UIBadMan");
-        foreach (string name in (string[])["Ann", "Bo"]) Push($"{{'msgType':'AddFriend', 'action':'agree', 'userInfo':{{'uid':{name.Length}, 'name':'{name}'}}}}");
+        foreach (string name in (string[])["Ann", "Bo"])
+            Push($"{{'msgType':'AddFriend', 'action':'agree', 'userInfo':{{'uid':{name.Length}, 'name':'{name}'}}}}");
         Do("wait 3; expect-no UI_FriendInform 0; close UIBadMan; expect-text UI_FriendInform Ann; wait 8; expect-no UI_FriendInform 0");
     }
 

@@ -48,7 +48,8 @@ public sealed class PushTableTests : SignedInTest
             Push($"{{'msgType':{message}}}");
 
             // The dots follow coins and events too, so only the messages that are about a dot are held to it.
-            if (!message.StartsWith("'NewMessage'") && message != "'Feedback'") Play.Events.RemoveAll(name => name == EventNames.UpdateNoticeNum);
+            if (!message.StartsWith("'NewMessage'") && message != "'Feedback'")
+                Play.Events.RemoveAll(name => name == EventNames.UpdateNoticeNum);
             Assert.Equal((message, events), (message, string.Join(' ', Play.Events.Where(watched.Contains))));
             Play.Frames(1);
         }
@@ -72,8 +73,10 @@ public sealed class PushTableTests : SignedInTest
         Push("{'msgType':'UserSteal', 'totalMoney':5000000500, 'stealMoney':120}");
         Push($"{{'msgType':'UserAttack', 'result':'damage', {Planet}}}");
         Push("{'msgType':'UserAttack', 'result':'defense', 'shield':2, 'planet':{'cur_planet':7, 'star':1, 'building':[{'lv':5}]}}");
-        Assert.Equal((5000000380, 9, 2, 2),
-            (Global.userData.Money.Value, Global.userData.Star.Value, Global.islandData.buildingDataList[0].level, Global.islandData.shield));
+        Assert.Equal(5000000380, Global.userData.Money.Value);
+        Assert.Equal(9, Global.userData.Star.Value);
+        Assert.Equal(2, Global.islandData.buildingDataList[0].level);
+        Assert.Equal(2, Global.islandData.shield);
 
         string pet = Convert.ToBase64String(new pb.PetItem { Id = 3, UpgradeInfo = new() { AwardStars = 4 } }.ToByteArray());
         Push($"{{'msgType':'UserAttack', 'pet':[{{'petItem':'{pet}'}}]}}");
@@ -143,7 +146,9 @@ public sealed class PushTableTests : SignedInTest
         Play.Open(WinID.UINoticeBoard);
         Push("{'msgType':'adsTopic', 'data':{'scenes':[{'name':'worldChat'}, {'name':'worldChat'}, {'name':'steal'}, {'name':'unknown'}]}}");
         bool Waits(string scene) => TaskManager.Instance.IsTaskInvoke("SubsidyScene_" + scene);
-        Assert.Equal((true, false, false), (Waits("worldChat"), Waits("steal"), Waits("unknown")));
+        Assert.True(Waits("worldChat"));
+        Assert.False(Waits("steal"));
+        Assert.False(Waits("unknown"));
         Play.Close(WinID.UINoticeBoard).Click("UIConfirmAdvertising/Close").Until(() => !Waits("worldChat"), () => "the offer still waits");
     }
 

@@ -93,7 +93,9 @@ public sealed class RealtimeChannelTests : WorldTest
         OpenTcp();
         _tcp.AddMsgListener((uint)CmdId.UnionCompetitionExit, _ => throw new InvalidOperationException());
         Socket.Push([.. Packet(1), .. Packet(2)]);
-        Assert.Equal(("1,2", "", 2), (Heard(), Heard(), TakeErrors().Length));
+        Assert.Equal("1,2", Heard());
+        Assert.Equal("", Heard());
+        Assert.Equal(2, TakeErrors().Length);
     }
 
     [Theory]
@@ -108,7 +110,8 @@ public sealed class RealtimeChannelTests : WorldTest
         OpenTcp();
         ScriptedPlainSocket first = Socket;
         if (cause == "closed") first.Push([]);
-        if (cause.EndsWith("network")) Device.FixedNetwork = cause == "no network" ? NetworkKind.None : NetworkKind.Mobile;
+        if (cause.EndsWith("network"))
+            Device.FixedNetwork = cause == "no network" ? NetworkKind.None : NetworkKind.Mobile;
         if (cause.EndsWith("pause")) Pause(cause == "long pause" ? 20 : 5);
         double start = Clock.Uptime;
         while (Socket == first && Clock.Uptime < start + 60)
@@ -181,7 +184,7 @@ public sealed class RealtimeChannelTests : WorldTest
     {
         _network.ListeningPorts.UnionWith(Enumerable.Range(2049, 65533 - 2049));
         _network.Binding = port => port == freePort ? SocketError.Success : error;
-        _udp.Initialize(null, 0, server, 3302, false, null);
+        _udp.Initialize(null, 0, server, 3302, doSymCrypt: false, null);
         Assert.Equal((bound, errors), (_network.PlainSockets.SingleOrDefault()?.Local?.ToString(), TakeErrors().Length));
     }
 
@@ -208,10 +211,10 @@ public sealed class RealtimeChannelTests : WorldTest
     private void OpenTcp(string? key = null)
     {
         _tcp.Initialize("10.0.0.9", 3301, key != null, key);
-        Finish(_tcp.OpenInCoroutine(true, 3));
+        Finish(_tcp.OpenInCoroutine(autoReconnect: true, 3));
     }
 
-    private void OpenUdp() => _udp.Initialize(null, 0, "10.0.0.9", 3302, false, null);
+    private void OpenUdp() => _udp.Initialize(null, 0, "10.0.0.9", 3302, doSymCrypt: false, null);
 
     private void Pause(double seconds)
     {

@@ -61,14 +61,18 @@ public sealed class RequestTests : WindowTest
         foreach (bool generalHandling in (bool[])[false, true])
         {
             foreach (string answer in answers)
-                _answers.Enqueue(answer == "silence" ? null : int.TryParse(answer, out int status) ? new WebAnswer(status, Fine) : new WebAnswer(200, answer));
+                _answers.Enqueue(answer == "silence" ? null
+                    : int.TryParse(answer, out int status) ? new WebAnswer(status, Fine)
+                    : new WebAnswer(200, answer));
             int failures = 0;
             HTTPOperation request = HTTP.Submit("pet/feed", generalHandling);
             request.SetFailCallback(_ => failures++);
             Await(request);
 
             Assert.Equal((ret, error == "" ? ret : 0), (request.GetJsonData().GetRequestRet(), request.ErrorCode));
-            Assert.Equal((failedAttempts, error, error == "Timeout"), (failures, request.Error, request.IsTimeout));
+            Assert.Equal(failedAttempts, failures);
+            Assert.Equal(error, request.Error);
+            Assert.Equal(error == "Timeout", request.IsTimeout);
             Assert.Equal(generalHandling ? tip : "", BadNetwork.Aggregate(Tip, (shown, text) => shown.Replace(text, "bad network")));
             Assert.Empty(_answers);
         }
@@ -85,8 +89,9 @@ public sealed class RequestTests : WindowTest
     public void After_a_new_login_the_old_ones_requests_are_not_repeated_and_tell_nobody(bool isLost, int failedBefore)
     {
         Global.IsEnableSymCrypt = true;
-        for (int attempt = 0; attempt <= failedBefore; attempt++) _answers.Enqueue(isLost ? null : new WebAnswer(200, Refusal));
-        HTTPOperation request = HTTP.Submit("pet/feed", null, 1f, true);
+        for (int attempt = 0; attempt <= failedBefore; attempt++)
+            _answers.Enqueue(isLost ? null : new WebAnswer(200, Refusal));
+        HTTPOperation request = HTTP.Submit("pet/feed", null, 1f, processErrorCodeByDefault: true);
         StepUntil(() => request.IsDone || _network.Requests.Count > failedBefore);
         Global.userData = new UserData { uid = 7, cryptKey = "the-next-login's-key" };
 
@@ -153,7 +158,7 @@ public sealed class RequestTests : WindowTest
     {
         Global.IsEnableSymCrypt = true;
         Global.userData.cryptKey = "ten-chars!";
-        HTTPOperation request = Await(HTTP.Submit("pet/feed", true));
+        HTTPOperation request = Await(HTTP.Submit("pet/feed", processErrorCodeByDefault: true));
 
         Assert.Null(request.GetJsonData());
         Assert.Empty(_network.Requests);
@@ -182,11 +187,17 @@ public sealed class RequestTests : WindowTest
             _answers.Enqueue(new WebAnswer(200, RpcEnvelope.Encode(new RpcHead { Cmd = CMD.PetListRsp }, refused)));
             HTTPOperation call = Await(HTTP.SubmitProtoOperation(CMD.PetListReq, new PetListRpcReq { Type = 1 }, generalHandling));
 
-            Assert.Equal((refused, generalHandling ? 100018 : 0, generalHandling), (call.GetProtoData(), call.ErrorCode, Tip != ""));
+            Assert.Equal(refused, call.GetProtoData());
+            Assert.Equal(generalHandling ? 100018 : 0, call.ErrorCode);
+            Assert.Equal(generalHandling, Tip != "");
             var form = Form.Decode(_network.Requests[^1].Body);
             Assert.EndsWith("language rpcData time", Names(form));
             Rpc sent = RpcEnvelope.Decode(Convert.FromBase64String(form.Text("rpcData")));
-            Assert.Equal((CMD.PetListReq, seq, "7", MtKey, false), (sent.Head.Cmd, sent.Head.Seq, sent.Head.UID, sent.Head.MtKey, sent.Head.HasOpts));
+            Assert.Equal(CMD.PetListReq, sent.Head.Cmd);
+            Assert.Equal(seq, sent.Head.Seq);
+            Assert.Equal("7", sent.Head.UID);
+            Assert.Equal(MtKey, sent.Head.MtKey);
+            Assert.False(sent.Head.HasOpts);
             Assert.Equal(1, PetListRpcReq.Parser.ParseFrom(sent.Body).Type);
         }
 
@@ -200,7 +211,7 @@ public sealed class RequestTests : WindowTest
     {
         byte[] body = new CSCommonRsp { Ret = 100018, Data = "some words" }.ToByteArray();
         _answers.Enqueue(new WebAnswer(200, cut ? body[..^3] : body));
-        HTTPOperation request = Await(HTTP.Submit("report/task/", true));
+        HTTPOperation request = Await(HTTP.Submit("report/task/", processErrorCodeByDefault: true));
 
         Assert.Equal((code, !cut), (request.ErrorCode, request.GetProtoData() is CSCommonRsp));
         TakeErrors();
@@ -214,7 +225,7 @@ public sealed class RequestTests : WindowTest
         _answers.Enqueue(new WebAnswer(200, """{"_d": {"ret": 0, "data": {"chatKey": "new-chat-key", "coins": 5}}}"""));
         Await(HTTP.Submit("pet/feed", new Form { ["id"] = 3 }));
         _answers.Enqueue(new WebAnswer(200, RpcEnvelope.Encode(new RpcHead { Cmd = CMD.PetListRsp, MtKey = MtKey }, new PetListRpcRsp())));
-        Await(HTTP.SubmitProtoOperation(CMD.PetListReq, new PetListRpcReq { Type = 1 }, false));
+        Await(HTTP.SubmitProtoOperation(CMD.PetListReq, new PetListRpcReq { Type = 1 }, processErrorCodeByDefault: false));
         _answers.Enqueue(new WebAnswer(200, "half a reply"));
         Await(HTTP.Submit("pet/feed"));
         _ = new PlatformUserDataApple("the-pass", "apple-uid", "Bo", "bo@mail.test");
@@ -238,7 +249,9 @@ public sealed class RequestTests : WindowTest
             ServerHostConfig.MoveToNextHost();
         }
 
-        Assert.Equal((3, used[0], HostEnvironment.Production), (used.Distinct().Count(), used[3], ServerHostConfig.GetHostEnvironment()));
+        Assert.Equal(3, used.Distinct().Count());
+        Assert.Equal(used[0], used[3]);
+        Assert.Equal(HostEnvironment.Production, ServerHostConfig.GetHostEnvironment());
 
         settings.SetCustomServerHost("my.test");
         Assert.Equal(("https://my.test/tide_warden/m/", HostEnvironment.Wg), (Global.CgiBaseUrl, ServerHostConfig.GetHostEnvironment()));

@@ -27,7 +27,8 @@ internal static class StaticState
 
     private static bool IsKept(FieldInfo field) =>
         !field.IsLiteral && !field.Name.StartsWith("<>", StringComparison.Ordinal) && field.DeclaringType!.Name[0] != '<'
-        && (!field.IsInitOnly || typeof(IEnumerable).IsAssignableFrom(field.FieldType)) && !field.FieldType.Name.StartsWith("ConditionalWeakTable", StringComparison.Ordinal);
+        && (!field.IsInitOnly || typeof(IEnumerable).IsAssignableFrom(field.FieldType))
+        && !field.FieldType.Name.StartsWith("ConditionalWeakTable", StringComparison.Ordinal);
 
     private static string Describe(object? value) => value switch
     {

@@ -81,7 +81,8 @@ public sealed class GiftBagTests : PayTest
     [Fact]
     public void A_pack_that_was_bought_once_more_is_not_sold_again_while_its_window_closes()
     {
-        SignIn("island 2 2 2 2 2 2", "guides-seen all", "activity start payPackage", "next-multiplier 5", "offer wheel", "set diamond 50", "purse 6000");
+        SignIn("island 2 2 2 2 2 2", "guides-seen all", "activity start payPackage", "next-multiplier 5", "offer wheel", "set diamond 50",
+            "purse 6000");
         Do("shop Diamond; click gems_2/Buy; click Sheet/Yes; claim; click Container/Pay; expect-text Container/Pay $1.99 30; click Container/Pay");
         int paid = Raised(EventNames.PaymentStoped);
         Do("click Sheet/Yes");
@@ -100,7 +101,8 @@ public sealed class GiftBagTests : PayTest
     [Fact]
     public void Two_bags_that_wait_for_the_same_moment_come_one_after_the_other()
     {
-        SignIn("island 5 2 2 2 2 2", "guides-seen all", "activity start firstPay", "activity start multiPay", "bag-begins firstPay", "bag-begins multiPay");
+        SignIn("island 5 2 2 2 2 2", "guides-seen all", "activity start firstPay", "activity start multiPay", "bag-begins firstPay",
+            "bag-begins multiPay");
         Play.Open(WinID.UIMenu);
         List<string> closed = [];
         foreach (string activity in (string[])[ActivityName.TriplePay, ActivityName.MultiPay])

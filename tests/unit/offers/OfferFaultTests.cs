@@ -30,7 +30,8 @@ public sealed class OfferFaultTests : PayTest
         Do(steps);
 
         Play.Seconds(6);
-        for (int window = 0; window < 8 && UIManager.Instance.CurrentWinId != MainScreen; window++) Play.Key(Key.Escape).Seconds(1.5);
+        for (int window = 0; window < 8 && UIManager.Instance.CurrentWinId != MainScreen; window++)
+            Play.Key(Key.Escape).Seconds(1.5);
         Do("expect-game; expect-wheel-free; expect-counters");
     }
 

@@ -70,7 +70,8 @@ public sealed class PaymentTests : PayTest
     public void What_was_bought_for_an_event_and_is_delivered_after_a_restart_counts_there()
     {
         SignIn("island 4 1 1 1 1 1", "unlock all", "guides-seen all", "activity start passMedal 5d", "activity start cumuRecharge 5d");
-        foreach (string pid in (string[])["gems_1", PassMgr.Instance.GetBuyPassShopItem()!.pid]) Server("store-buy " + pid);
+        foreach (string pid in (string[])["gems_1", PassMgr.Instance.GetBuyPassShopItem()!.pid])
+            Server("store-buy " + pid);
         Do("start; sign-in; claim; expect-server store-keeps 0; wait 4");
         Assert.Equal((true, 80), (PassMgr.Instance.Data.PassUnlock, PayCumulationMgr.Instance.ChargedNum));
     }
@@ -155,7 +156,9 @@ public sealed class PaymentTests : PayTest
             Do($"allow-error [pay] failed; allow-error ErrorCode; wait 1; {steps}; expect-text UIPayResultPanel \"{result}\"; click Ok");
             Do($"{(gems > 0 ? "claim" : "")}; expect-input; expect-counters; wait 4");
         });
-        Assert.Equal((30 + gems, 1, false), (Diamonds, _ends.Count, s_paying));
+        Assert.Equal(30 + gems, Diamonds);
+        Assert.Single(_ends);
+        Assert.False(s_paying);
         Assert.DoesNotMatch($"[0-9a-f]{{32}}|111122223333|444455556666|777788889999|123412341234", log);
     }
 

@@ -40,7 +40,8 @@ public sealed class ProductTests : PayTest
     {
         SignIn("island 2 1 1 1 1 1", "sale money");
         ShopListItem pack = Products.GetItemByPid("coins_1");
-        (long coins, double share) = (pack.BuyNumOriginal, pack.SendRate + pack.DiscountRate);
+        long coins = pack.BuyNumOriginal;
+        double share = pack.SendRate + pack.DiscountRate;
         Assert.NotEqual(0, share);
         Server("island 12 1 1 1 1 1");
         EventCenter.Invoke(EventNames.NewIsland);
@@ -87,7 +88,8 @@ public sealed class ProductTests : PayTest
         Do("expect-catalogue");
         Node label = GameAssets.Load<Template>("Common/Shop/ShopPrice")!.Instantiate(Global.Canvas!.Content.Node);
         var item = new ShopListItem(Json("{'pid':'bag_first','buyType':100,'price':'199'}"));
-        foreach (UIProductPrice view in label.AllBelow<UIProductPrice>()) view.SetGiftBagData(new GiftBagData(item, "", ""));
+        foreach (UIProductPrice view in label.AllBelow<UIProductPrice>())
+            view.SetGiftBagData(new GiftBagData(item, "", ""));
         Assert.Equal(["..."], Shown());
 
         item.SetPrice("$1.99", fromNative: true);
@@ -124,7 +126,9 @@ public sealed class ProductTests : PayTest
         Do("allow-error ] Retry: url=; allow-error ] Error: url=");
         Do("start; server drop 99 store/; server drop 4 paycenterInfo/get; sign-in; shop Diamond");
         ShopListItem pack = Products.GetItemByPid("gems_1");
-        Assert.Equal(("$0.99", true, false), (TextAt("gems_1/Face/Price"), pack.IsOfficalPriceSynced(false), pack.IsOfficalPriceSynced(true)));
+        Assert.Equal("$0.99", TextAt("gems_1/Face/Price"));
+        Assert.True(pack.IsOfficalPriceSynced(false));
+        Assert.False(pack.IsOfficalPriceSynced(true));
     }
 
     [Fact]
@@ -134,12 +138,16 @@ public sealed class ProductTests : PayTest
         var habit = Json("{'perCount':2,'totalCount':3,'expire':60,'idList':['energy_1','energy_2']}");
         EnergyRecommendUtil energy = EnergyRecommendUtil.Instance;
         void BuyFirst() => EventCenter.Invoke(EventNames.TradeSuccessBeforeShowReward, Products.GetItemByPid("energy_1"));
-        string Offers(int count) => string.Concat(Enumerable.Range(0, count).Select(_ =>
+
+        string Offers(int count)
         {
-            string pid = energy.GetRecommend().pid;
-            energy.RecordShow(pid);
-            return pid[^1];
-        }));
+            return string.Concat(Enumerable.Range(0, count).Select(_ =>
+            {
+                string pid = energy.GetRecommend().pid;
+                energy.RecordShow(pid);
+                return pid[^1];
+            }));
+        }
 
         energy.Init(habit);
         Assert.Equal("11", Offers(2));

@@ -59,7 +59,9 @@ public sealed class PetMgrTests : SignedInTest
         long stars = Global.userData.Star.Value;
         Server("rival attack");
         Play.ClosePetGain().Claim().ExpectPets();
-        Assert.Equal((2, 0, stars + 1), (Pets.GetData(PetID.turtle).Level, Pets.GetData(PetID.turtle).Mp, Global.userData.Star.Value));
+        Assert.Equal(2, Pets.GetData(PetID.turtle).Level);
+        Assert.Equal(0, Pets.GetData(PetID.turtle).Mp);
+        Assert.Equal(stars + 1, Global.userData.Star.Value);
     }
 
     [Fact]
@@ -70,7 +72,8 @@ public sealed class PetMgrTests : SignedInTest
         Play.ClickPet().ExpectWindow(WinID.UIPet).ExpectInput();
         for (int level = 1; level <= 3; level++)
         {
-            foreach (string command in (string[])[$"pet-level turtle {level} 99999", "pet-mana turtle 99999", "next-defence turtle", "rival attack"]) Server(command);
+            foreach (string command in (string[])[$"pet-level turtle {level} 99999", "pet-mana turtle 99999", "next-defence turtle", "rival attack"])
+                Server(command);
             Play.Seconds(1);
         }
 
@@ -107,7 +110,8 @@ public sealed class PetMgrTests : SignedInTest
     {
         SignIn("island 2 3 3 3 3 3", "pet-level starfish 1 90");
         Play.LogOut().Seconds(1);
-        foreach (string command in (string[])["advance 10m", "set shield 0", "next-defence starfish", "rival attack"]) Server(command);
+        foreach (string command in (string[])["advance 10m", "set shield 0", "next-defence starfish", "rival attack"])
+            Server(command);
         long stars = long.Parse(Server("get star"));
         Play.SignIn().Seconds(1);
         Assert.Equal(stars, Global.userData.Star.Value); // the new stars stay on the counter until the show begins, which can take a whole visit
@@ -127,7 +131,8 @@ public sealed class PetMgrTests : SignedInTest
         Server("pet-mana starfish 60");
         List<PetRecoveryBuild>? mended = null;
         Play.Seconds(6).LoadPets();
-        (long shown, long kept) = (Global.userData.Star.Value, long.Parse(Server("get star")));
+        long shown = Global.userData.Star.Value;
+        long kept = long.Parse(Server("get star"));
         Pets.Feed(PetID.starFish, PetFeedType.freeMp, (_, builds) => mended = (List<PetRecoveryBuild>)builds!);
         Play.Until(() => mended is not null, () => "the meal's answer");
         CoroutineProxy.Start(Pets.RepairSelfIsland(mended!));

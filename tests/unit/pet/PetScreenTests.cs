@@ -19,7 +19,8 @@ public sealed class PetScreenTests : SignedInTest
             Assert.Equal(id, PetMgr.Instance.GetModel(id)?.Instantiate<PetModel>().id);
             Assert.Equal($"icon/pet{id}", PetAndPropSpriteAssets.GetSprite((ConfirmMsgType)id)?.Name);
             Assert.Equal($"icon/large/pet{id}", Global.Assets.rewardAssets?.Get($"pet_{id}")?.Name);
-            SubMessageData line = Assert.Single(SubMessageData.ParseSubMessage([new() { SubType = (uint)id, PetId = (uint)id }], false));
+            SubMessageData line = Assert.Single(
+                SubMessageData.ParseSubMessage([new() { SubType = (uint)id, PetId = (uint)id }], isWantedEqualsAttacker: false));
             Assert.True(lines.Add(line.MsgContent), line.MsgContent);
         }
     }
@@ -45,7 +46,8 @@ public sealed class PetScreenTests : SignedInTest
         Play.Click("UIPet/Socket1_").Seconds(0.5).Key(Key.Escape).Seconds(0.5);
         Assert.Equal((true, false), (Screens.Active, Screens.IsCarryMasking));
 
-        foreach (int card in (int[])[0, 1]) Play.Click("UIPet/Socket1_").Seconds(0.5).Click($"UIPetCard[{card}]").Until(() => !Screens.IsCarryMasking, () => "no flight");
+        foreach (int card in (int[])[0, 1])
+            Play.Click("UIPet/Socket1_").Seconds(0.5).Click($"UIPetCard[{card}]").Until(() => !Screens.IsCarryMasking, () => "no flight");
         Play.Click("UIPet/Socket0_").Seconds(0.5).Click("UIPetCard[1]").Seconds(2); // carried already
         Assert.Equal((0, PetID.turtle), (PetMgr.Instance.GetData(PetStatus.carry0).Id, PetMgr.Instance.GetData(PetStatus.carry1).Id));
         Assert.Equal("icon/pet3", Find<Image>("UIPet/Socket1_/Icon_")?.Sprite?.Name);
@@ -70,5 +72,6 @@ public sealed class PetScreenTests : SignedInTest
 
     protected override void SignIn(params string[] commands) => base.SignIn(["unlock pet", "pet all", .. commands]);
 
-    private void Open() => Play.ClickPet().ExpectWindow(WinID.UIPet).Until(() => NodeSearch.Find("UIPetCard[3]") is not null, () => "there are no cards").ExpectInput();
+    private void Open() => Play.ClickPet().ExpectWindow(WinID.UIPet)
+        .Until(() => NodeSearch.Find("UIPetCard[3]") is not null, () => "there are no cards").ExpectInput();
 }

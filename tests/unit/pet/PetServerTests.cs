@@ -66,7 +66,12 @@ public sealed class PetServerTests : ServerTest
     {
         Control("pet-level turtle 1 30", "set petExp 500");
         PetFeedRpcRsp fed = Feed(PetID.turtle, Exp);
-        Assert.Equal((430, 2, 0, 30, 1, 1), (fed.Val, fed.Pet.Lv, fed.Pet.Exp, fed.Pet.UpgradeInfo.OldExp, fed.Pet.UpgradeInfo.AwardStars, Amount("star")));
+        Assert.Equal(430, fed.Val);
+        Assert.Equal(2, fed.Pet.Lv);
+        Assert.Equal(0, fed.Pet.Exp);
+        Assert.Equal(30, fed.Pet.UpgradeInfo.OldExp);
+        Assert.Equal(1, fed.Pet.UpgradeInfo.AwardStars);
+        Assert.Equal(1, Amount("star"));
     }
 
     [Fact]
@@ -76,7 +81,9 @@ public sealed class PetServerTests : ServerTest
         Carry(PetID.starFish, -1, -1);
         PetFeedRpcRsp fed = Feed(PetID.starFish, FreeHeart);
         Assert.Equal(new PetRecoveryBuild { BuildNo = 2, BuildPreHp = 0.5f, BuildHp = 1, BuildLv = 3 }, Assert.Single(fed.Build));
-        Assert.Equal((0, 30, 0), (fed.Pet.Mp, fed.Pet.Exp, fed.Pet.UpgradeInfo.OldExp));
+        Assert.Equal(0, fed.Pet.Mp);
+        Assert.Equal(30, fed.Pet.Exp);
+        Assert.Equal(0, fed.Pet.UpgradeInfo.OldExp);
     }
 
     [Fact]
@@ -142,7 +149,10 @@ public sealed class PetServerTests : ServerTest
         int target = Aim(island);
         if (guard != "") Control("next-defence " + guard);
         JsonObject shot = Shoot(target, id);
-        Assert.Equal((defence, hp, repair, 0), ((int)shot["shield"]!, (double)shot["hp"]!, shot["repair"]?.ToJsonString(), ItemOf(shot).Mp));
+        Assert.Equal(defence, (int)shot["shield"]!);
+        Assert.Equal(hp, (double)shot["hp"]!);
+        Assert.Equal(repair, shot["repair"]?.ToJsonString());
+        Assert.Equal(0, ItemOf(shot).Mp);
         Assert.True((long)shot["extReward"]! > 0);
     }
 
@@ -158,7 +168,11 @@ public sealed class PetServerTests : ServerTest
         Assert.Single(Client.SignInAsGuest()["repair"]!.AsObject());
         Assert.Empty(Client.SignInAsGuest()["repair"]!.AsObject());
         PetItem grown = Assert.Single(List(first: true).Pets, pet => pet.UpgradeInfo is not null);
-        Assert.Equal((2, 20, 1, 90, 1), (grown.Lv, grown.Exp, grown.UpgradeInfo.OldLv, grown.UpgradeInfo.OldExp, grown.UpgradeInfo.AwardStars));
+        Assert.Equal(2, grown.Lv);
+        Assert.Equal(20, grown.Exp);
+        Assert.Equal(1, grown.UpgradeInfo.OldLv);
+        Assert.Equal(90, grown.UpgradeInfo.OldExp);
+        Assert.Equal(1, grown.UpgradeInfo.AwardStars);
         Assert.DoesNotContain(List(first: true).Pets, pet => pet.UpgradeInfo is not null);
     }
 
@@ -171,7 +185,8 @@ public sealed class PetServerTests : ServerTest
 
     private PetItem Pet(int id) => List().Pets.Single(pet => pet.Id == id);
 
-    private PetStatusRpcRsp Carry(params int[] ids) => Call<PetStatusRpcRsp>(CMD.PetStatusReq, new PetStatusRpcReq { News = { ids.Select(id => (long)id) } });
+    private PetStatusRpcRsp Carry(params int[] ids) =>
+        Call<PetStatusRpcRsp>(CMD.PetStatusReq, new PetStatusRpcReq { News = { ids.Select(id => (long)id) } });
 
     private PetFeedRpcRsp Feed(int id, int type) => Call<PetFeedRpcRsp>(CMD.PetFeedReq, new PetFeedRpcReq { Id = id, Feed = 1, Type = type });
 
@@ -181,5 +196,6 @@ public sealed class PetServerTests : ServerTest
         return (int)Client.Post("zhuanpan/play/")["data"]!["fireTarget"]!["uid"]!;
     }
 
-    private JsonObject Shoot(int target, int pet) => Client.Post("userweapon/attack/", new Form { ["puid"] = target, ["id"] = 1, ["type"] = 0, ["pid"] = pet });
+    private JsonObject Shoot(int target, int pet) =>
+        Client.Post("userweapon/attack/", new Form { ["puid"] = target, ["id"] = 1, ["type"] = 0, ["pid"] = pet });
 }

@@ -14,7 +14,8 @@ public sealed class PetShowTests : SignedInTest
             (5, 20, 140, "50-100/100 0-120/120 0-20/140"), (5, 20, 195, "50-100/100 0-140/140 0-20/195"),
         })
         {
-            Assert.Equal(fills, string.Join(' ', UIPetGainExp.FillsOf(Pet(3, 50, 100), Pet(level, exp, cost)).Select(fill => $"{fill.From}-{fill.To}/{fill.Cost}")));
+            Assert.Equal(fills, string.Join(' ',
+                UIPetGainExp.FillsOf(Pet(3, 50, 100), Pet(level, exp, cost)).Select(fill => $"{fill.From}-{fill.To}/{fill.Cost}")));
         }
 
         static PetData Pet(int level, int exp, int cost) => new(new pb.PetItem { Id = 1, Lv = level, Exp = exp, UpExp = cost });
@@ -25,7 +26,8 @@ public sealed class PetShowTests : SignedInTest
     {
         SignIn("unlock all", "guides-seen all", "pet octopus");
         Play.LoadPets();
-        PetMgr.Instance.GainExpTask(new PetData(new pb.PetItem { Id = PetID.octopus, IsPet = true, Lv = 2, PetMaxLv = 30, Exp = 5, UpExp = 160, MaxMP = 110 }), 0);
+        PetMgr.Instance.GainExpTask(
+            new PetData(new pb.PetItem { Id = PetID.octopus, IsPet = true, Lv = 2, PetMaxLv = 30, Exp = 5, UpExp = 160, MaxMP = 110 }), 0);
         Play.ExpectSound("WheelReward").ExpectNo("UI_PetGainExp", limit: 0).ExpectWindow(WinID.UIPetGainExp);
     }
 
@@ -38,7 +40,8 @@ public sealed class PetShowTests : SignedInTest
             Routine drawn = CoroutineProxy.Start(PetCameraController.Instance.DrawPet(id, Vector3.Zero, 60));
             Play.Until(() => drawn.IsDone, () => "the pet is not drawn");
             PetModel pet = PetCameraController.Instance.Node.AllBelow<PetModel>().Single(model => model.id == id);
-            (Vector3 place, Vector3 nose) = (pet.Node.LocalPosition, Nose(pet));
+            Vector3 place = pet.Node.LocalPosition;
+            Vector3 nose = Nose(pet);
 
             Tell(id, "show", true);
             Assert.NotEqual(place, pet.Node.LocalPosition);

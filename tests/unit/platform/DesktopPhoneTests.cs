@@ -25,7 +25,8 @@ public sealed class DesktopPhoneTests : SignedInTest
         SignIn("guides-seen all", "island 2 1 1 1 1 1");
         LoginMgr.Instance.ReloginWithGuestDataBind(LoginType.Facebook);
         Play.Expect("AccountDialog").Seconds(1);
-        foreach (string typed in (string[])["한글", "Wren 한"]) Play.Type(typed).ExpectText("AccountDialog/Container/NameField/Error/Reason", "can't be shown");
+        foreach (string typed in (string[])["한글", "Wren 한"])
+            Play.Type(typed).ExpectText("AccountDialog/Container/NameField/Error/Reason", "can't be shown");
         Play.Type("s").ExpectNo("NameField/Error");
     }
 
@@ -56,8 +57,9 @@ public sealed class DesktopPhoneTests : SignedInTest
             return came;
         }
 
-        Assert.Equal((false, true, false), (context.IsReachShowNotificationBuildingLevelCond(4), context.IsReachShowNotificationBuildingLevelCond(5),
-            context.IsReachShowNotificationRepireAllCond()));
+        Assert.False(context.IsReachShowNotificationBuildingLevelCond(4));
+        Assert.True(context.IsReachShowNotificationBuildingLevelCond(5));
+        Assert.False(context.IsReachShowNotificationRepireAllCond());
         Assert.Equal([true, false, true, false], [Comes(9), Comes(9), Comes(10), Comes(11)]);
         Assert.Equal((false, true), (context.IsReachShowNotificationBuildingLevelCond(5), context.IsReachShowNotificationRepireAllCond()));
         GameSettings.Instance.versionCode++;
@@ -130,7 +132,9 @@ public sealed class DesktopPhoneTests : SignedInTest
         CGUtils.Play(60);
         Assert.True(CGUtils.IsPreparing);
         Play.Until(() => !CGUtils.IsPreparing, () => "it is not prepared").Seconds(15).Key(Key.Escape).ExpectNo("CG/btn", 0);
-        Assert.Equal((2, 1, true), (prepared, World.Roots.Count(root => root.Name == "CG"), CGUtils.IsPlaying));
+        Assert.Equal(2, prepared);
+        Assert.Equal(1, World.Roots.Count(root => root.Name == "CG"));
+        Assert.True(CGUtils.IsPlaying);
         Play.ExpectNo("CG");
         Assert.NotNull(Sea.Level);
     }
@@ -186,7 +190,8 @@ public sealed class DesktopPhoneTests : SignedInTest
         Play.LogOut().SignIn();
         int guest = Global.userData.uid;
         Application.AnnounceQuit();
-        foreach (string file in (string[])[PrefsFile.Name, PrefsFile.Name + PrefsFile.SpareEnding]) File.WriteAllBytes(DataFolder.PathOf(file), []);
+        foreach (string file in (string[])[PrefsFile.Name, PrefsFile.Name + PrefsFile.SpareEnding])
+            File.WriteAllBytes(DataFolder.PathOf(file), []);
 
         Play.StartClient();
         Device.Facts = Device.Facts with { Id = "of a new name" };

@@ -31,7 +31,8 @@ public sealed class ReportTests : WorldTest
         ["recall as a share"] = (() => Social(ShareType.recall, ReportSocialType.Share), $"t_user_shareaction {Player}|0|11|1002|2|2|1|3|"),
         ["other quiet message"] = (() => Social(ShareType.sendHeart, ReportSocialType.Quiet), $"t_user_shareaction {Player}|0|11|1001|2|2|2|3|"),
         ["product"] = (() => Action(record => record.SetProp(Product())), $"t_user_action {Player}|6|17|13|14|12|0|1|1|0|0||x|3001|0"),
-        ["super bag"] = (() => Action(record => record.SetProp(new GiftBagData("super", "", JsonNode.Parse("""{"modeID":4, "product":{"pid":"bag1.tier99"}}""")))),
+        ["super bag"] = (() => Action(
+            record => record.SetProp(new GiftBagData("super", "", JsonNode.Parse("""{"modeID":4, "product":{"pid":"bag1.tier99"}}""")))),
             $"t_user_action {Player}|6|17|13|14|199|0|0|1|0|0||x|3001|4"),
         ["bag without a number"] = (() => Action(record => record.SetProp(new GiftBagData("firstPay", "", JsonNode.Parse("""{"giftId":"one"}""")))),
             $"t_user_action {Player}|6|17|13|14|0|0|0|1|0|0||x|3001|0"),
@@ -78,10 +79,10 @@ public sealed class ReportTests : WorldTest
     public void Network_records_leave_slowly_and_a_full_queue_drops_the_oldest()
     {
         NetworkQualityReporter reporter = NetworkQualityReporter.Instance;
-        reporter.AddRecord("before the start", 1, NetOperationType.GameRequest, true);
+        reporter.AddRecord("before the start", 1, NetOperationType.GameRequest, isSuccess: true);
         reporter.Start();
         for (int i = 0; i < 203; i++) reporter.AddRecord($"u{i}", 0.2345f, NetOperationType.GameRequest, i % 2 == 0);
-        reporter.AddRecord("https://graph.facebook.com/1/picture", 1, NetOperationType.CDNRequest, false);
+        reporter.AddRecord("https://graph.facebook.com/1/picture", 1, NetOperationType.CDNRequest, isSuccess: false);
         World.StepSeconds(31);
         Assert.Equal(["7|1|u3|234|0", "7|1|u4|234|1"], Sent.Select(fields => string.Join('|', fields[13..])));
     }

@@ -132,7 +132,9 @@ public sealed class CatalogueTests
         {
             IMessage table = Messages.Parse(ConfigKeys.TypeOf(key)!, []);
             var rows = Assert.Single(table.Descriptor.Fields.InFieldNumberOrder());
-            Assert.Equal((1, "ary", true), (rows.FieldNumber, rows.Name, rows.IsRepeated));
+            Assert.Equal(1, rows.FieldNumber);
+            Assert.Equal("ary", rows.Name);
+            Assert.True(rows.IsRepeated);
         }
     }
 

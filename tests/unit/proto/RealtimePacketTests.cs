@@ -30,10 +30,14 @@ public sealed class RealtimePacketTests
         byte[] bytes = RealtimePacket.Create(message, uid: 7, CmdId.Online, seq: 2, key).Encode();
         Assert.Equal(wire, Convert.ToHexString(bytes));
 
-        for (int length = 0; length < bytes.Length; length++) Assert.False(RealtimePacket.TryRead(bytes.AsSpan(0, length), out _));
+        for (int length = 0; length < bytes.Length; length++)
+            Assert.False(RealtimePacket.TryRead(bytes.AsSpan(0, length), out _));
 
         Assert.True(RealtimePacket.TryRead([.. bytes, .. bytes], out RealtimePacket packet));
-        Assert.Equal((bytes.Length, 7u, CmdId.Online, 2u), (packet.Length, packet.Header.Uid, packet.Command, packet.Header.Seq));
+        Assert.Equal(bytes.Length, packet.Length);
+        Assert.Equal(7u, packet.Header.Uid);
+        Assert.Equal(CmdId.Online, packet.Command);
+        Assert.Equal(2u, packet.Header.Seq);
         Assert.Equal(message.ToByteArray(), packet.Open(key));
     }
 

@@ -140,7 +140,9 @@ public sealed class ContextTests : LibraryTest
         using IEnumerator<string?> steps = source.Task.AsRoutine();
         Assert.True(steps.MoveNext() && steps.MoveNext() && steps.Current is null);
         source.SetResult("done");
-        Assert.Equal((true, "done", false), (steps.MoveNext(), steps.Current, steps.MoveNext()));
+        Assert.True(steps.MoveNext());
+        Assert.Equal("done", steps.Current);
+        Assert.False(steps.MoveNext());
         Assert.Throws<IOException>(() => Task.FromException(new IOException()).AsRoutine().MoveNext());
     }
 

@@ -19,7 +19,9 @@ public sealed class DeviceInfoTests : LibraryTest
         Await(WFDeviceInfo.DeviceID);
         VerifyDeviceIDReq[] sent = [.. Requests("/verify_device").Select(request => VerifyDeviceIDReq.Parser.ParseFrom(request.Body))];
         Assert.Matches("^[0-9]+$", sent[0].DeviceID);
-        Assert.Equal(("dev/1+", "0", new DeviceFingerPrint()), (sent[^1].DeviceID, sent[^1].OSVersion, sent[^1].AndroidParam.FingerPrint));
+        Assert.Equal("dev/1+", sent[^1].DeviceID);
+        Assert.Equal("0", sent[^1].OSVersion);
+        Assert.Equal(new DeviceFingerPrint(), sent[^1].AndroidParam.FingerPrint);
     }
 
     [Fact]
@@ -59,9 +61,14 @@ public sealed class DeviceInfoTests : LibraryTest
         Boot(version: "2.5.0");
         Device.Facts = Device.Facts with { ProcessorMegahertz = 2400, Processor = "some arm", MemoryMegabytes = 4096 };
         DeviceInfo device = Await(DeviceInfoCollector.GetDeviceInfo());
-        Assert.Equal((2_516_582_400, "ARM64", 4096, false),
-            (device.CPUInfo.MaxFreq, device.CPUInfo.ArchType, device.MemoryInfo.MemTotal, device.ScreenInfo.HasCutout));
-        Assert.Equal(new AppInfo { VersionName = "2.5.0", VersionCode = GameSettings.Instance.versionCode, ChannelID = "Editor", SDKVersion = "0.0.1" },
+        Assert.Equal(2_516_582_400, device.CPUInfo.MaxFreq);
+        Assert.Equal("ARM64", device.CPUInfo.ArchType);
+        Assert.Equal(4096, device.MemoryInfo.MemTotal);
+        Assert.False(device.ScreenInfo.HasCutout);
+        Assert.Equal(new AppInfo
+        {
+            VersionName = "2.5.0", VersionCode = GameSettings.Instance.versionCode, ChannelID = "Editor", SDKVersion = "0.0.1",
+        },
             Await(DeviceInfoCollector.GetAppInfo()));
 
         Screen.HiddenEdges = new Edges(0, 80, 0, 0);

@@ -114,7 +114,8 @@ public abstract class LibraryTest : WorldTest
     {
         string path = new Uri(request.Url).AbsolutePath["/api".Length..];
         Asked.Add((path, request, Clock.Uptime));
-        if (Planned.GetValueOrDefault(path) is { Count: > 0 } planned) return planned.Dequeue() ?? throw new IOException("No answer");
+        if (Planned.GetValueOrDefault(path) is { Count: > 0 } planned)
+            return planned.Dequeue() ?? throw new IOException("No answer");
         return path switch
         {
             "/verify_device" => Answer(new VerifyDeviceIDRsp { VerifyResult = DeviceVerifyResult.New, DeviceID = "dev/1+" }),

@@ -99,7 +99,9 @@ public sealed class RecordStoreTests : LibraryTest
             byte[] after = File.ReadAllBytes(Out);
             Assert.Equal(after.Length, RecordFile.Read(after).Sum(record => record.Length));
             Assert.StartsWith("DeviceInfo AppInfo RuntimeInfo", Kinds(after));
-            long[] expected = cut == ends[4] ? [1, 2, 3] : cut >= ends[3] ? [1, 3] : [3];
+            long[] expected = cut == ends[4] ? [1, 2, 3]
+                : cut >= ends[3] ? [1, 3]
+                : [3];
             Assert.Equal(expected, Records(Out).OfType<NetworkEvent>().Select(evt => evt.FileSize));
         }
     }

@@ -71,8 +71,10 @@ public sealed class ServiceSessionTests : LibraryTest
         Limits.PullInterval = -5;
         Limits.StatisticsInterval = 7000;
         Run();
-        Assert.Equal((3000, 300_000, 7000, 7_200_000),
-            (NetStatConfig.SingleFileSizeLimit, NetStatConfig.PullInterval, NetStatConfig.StatInterval, NetStatConfig.UploadPeriodLimit));
+        Assert.Equal(3000, NetStatConfig.SingleFileSizeLimit);
+        Assert.Equal(300_000, NetStatConfig.PullInterval);
+        Assert.Equal(7000, NetStatConfig.StatInterval);
+        Assert.Equal(7_200_000, NetStatConfig.UploadPeriodLimit);
     }
 
     [Fact]
@@ -123,7 +125,10 @@ public sealed class ServiceSessionTests : LibraryTest
         Run();
         Plan("/log_report", new WebAnswer(200, reply));
         Task<bool> one = Upload(Out), same = Upload(Out), other = Upload("other");
-        Assert.Equal((false, accepted, accepted, seq), (Await(other), Await(one), Await(same), Manager.uploadedMaxSeq));
+        Assert.False(Await(other));
+        Assert.Equal(accepted, Await(one));
+        Assert.Equal(accepted, Await(same));
+        Assert.Equal(seq, Manager.uploadedMaxSeq);
 
         byte[] signed = Encoding.ASCII.GetBytes($"tidewarden{ServerDefaults.PlatformAppSecret}{Session}dev/1+42");
         string sum = Convert.ToHexStringLower(MD5.HashData(signed));

@@ -16,7 +16,10 @@ public sealed class ToolkitTests : LibraryTest
         data.AddLazy("a", () => 50);
         Parallel.For(0, 8, _ => Assert.Equal(1, data.Get("a", -1)));
         data.AddLazy("b", () => ++runs);
-        Assert.Equal((7, 7, -1, 1), (data.GetOrCreate("b", () => 7), data.Get<int>("b"), data.Get("c", -1), runs));
+        Assert.Equal(7, data.GetOrCreate("b", () => 7));
+        Assert.Equal(7, data.Get<int>("b"));
+        Assert.Equal(-1, data.Get("c", -1));
+        Assert.Equal(1, runs);
     }
 
     [Fact]
@@ -34,7 +37,9 @@ public sealed class ToolkitTests : LibraryTest
         Assert.Equal("a", cache.GetOrAdd(1, _ => "a"));
         Assert.True(cache.TryUpdate(2, null, "x"));
         SteppedClock.Advance(1);
-        Assert.Equal(("a", false, false), (cache.GetOrAdd(1, _ => "b"), cache.TryAdd(1, _ => "b"), cache.TryUpdate(1, "other", "b")));
+        Assert.Equal("a", cache.GetOrAdd(1, _ => "b"));
+        Assert.False(cache.TryAdd(1, _ => "b"));
+        Assert.False(cache.TryUpdate(1, "other", "b"));
         SteppedClock.Advance(0.001);
         Assert.False(cache.TryRemove(2, out string? gone));
         Assert.Null(gone);

@@ -32,7 +32,8 @@ public sealed class FrameSyncTests : WorldTest
     public void Only_missing_important_frames_are_asked_for(string received, uint executed, string segments)
     {
         for (uint number = 1; number <= 10; number++) Receive(number * 10, number);
-        foreach (uint[] frame in received.Split(' ').Select(text => Array.ConvertAll(text.Split(':'), uint.Parse))) Receive(frame[0], frame[1]);
+        foreach (uint[] frame in received.Split(' ').Select(text => Array.ConvertAll(text.Split(':'), uint.Parse)))
+            Receive(frame[0], frame[1]);
 
         Assert.Equal((executed, segments), (_executor.CalculatedMaxFrameIndex, Missing));
     }

@@ -31,7 +31,8 @@ public sealed class RaceDisplayTests : ContentTest
     public void The_drawn_course_has_a_point_for_each_of_its_units()
     {
         UnionCompetitionMapConfig? course = null;
-        Finish(ConfigCenterMgr.Instance.RequestConfig<UnionCompetitionMapConfigAry>(UnionCompetitionModelMap.ConfKey, table => course = table.Ary[0]));
+        Finish(ConfigCenterMgr.Instance.RequestConfig<UnionCompetitionMapConfigAry>(UnionCompetitionModelMap.ConfKey,
+            table => course = table.Ary[0]));
         Assert.Equal(new Vector2(course!.TotalWidth, course.TotalHeight), Show("UnionCompetition/Markers").Rect!.Size);
     }
 
@@ -70,13 +71,18 @@ public sealed class RaceDisplayTests : ContentTest
 
             UnionCompetitionRoundProcessInfo info = process.RoundProcessInfo ?? new();
             if (ulong.TryParse(phase, out ulong left)) info.TimeEndAt = left;
-            else info = new() { TimeEndAt = 60_000, RoundScheduleType = Enum.Parse<EnumUnionCompetitionRoundScheduleType>("CompetitionRoundScheduleType" + phase) };
+            else info = new()
+            {
+                TimeEndAt = 60_000, RoundScheduleType = Enum.Parse<EnumUnionCompetitionRoundScheduleType>("CompetitionRoundScheduleType" + phase),
+            };
             process.AnalyseServerData(info);
             camera.OnRoundProcessInfoChanged();
             World.Step();
         }
 
-        Assert.Equal(expected, camera.IsFlying ? camera.Node.Require<Animator>().State : camera.TargetFollowEnabled ? "follows" : "");
+        Assert.Equal(expected, camera.IsFlying ? camera.Node.Require<Animator>().State
+            : camera.TargetFollowEnabled ? "follows"
+            : "");
     }
 
     [Theory]
@@ -100,7 +106,8 @@ public sealed class RaceDisplayTests : ContentTest
     [InlineData(3_600_000, "01:00:00")]
     [InlineData(3_599_999, "59:59")]
     [InlineData(-5, "00:00")]
-    public void The_time_left_has_hours_only_if_there_are_any(int milliseconds, string text) => Assert.Equal(text, UIUnionCompetitionMiniMap.TimeText(milliseconds));
+    public void The_time_left_has_hours_only_if_there_are_any(int milliseconds, string text) =>
+        Assert.Equal(text, UIUnionCompetitionMiniMap.TimeText(milliseconds));
 
     [Theory]
     [InlineData(65_300, "01:06")]
@@ -124,7 +131,8 @@ public sealed class RaceDisplayTests : ContentTest
     private static UnionCompetitionModelMap MapOf(int size, params (int Row, int Column)[] open)
     {
         byte[] bits = new byte[size * size / 8];
-        foreach ((int row, int column) in open) bits[(row * size + column) / 8] |= (byte)(1 << (row * size + column) % 8);
+        foreach ((int row, int column) in open)
+            bits[(row * size + column) / 8] |= (byte)(1 << (row * size + column) % 8);
         return new UnionCompetitionModelMap(new UnionCompetitionMapConfig
         {
             CellLength = 4, TotalWidth = (uint)size * 4, TotalHeight = (uint)size * 4, MapData = Convert.ToBase64String(bits),

@@ -86,7 +86,9 @@ public sealed class RaceModelTests : WindowTest
         Assert.Equal(["ShowBeCaptainNotify"], _told);
         Run(_model.SendEnterRequestAndInit(_ => { }));
 
-        Assert.Equal((3, 12u, null), (_model.TeamsList.Count, _model.GetMyTeamId(), _model.GetMyTeam()!.GetTeamMember(3)));
+        Assert.Equal(3, _model.TeamsList.Count);
+        Assert.Equal(12u, _model.GetMyTeamId());
+        Assert.Null(_model.GetMyTeam()!.GetTeamMember(3));
         Assert.InRange(_model.ModelTimer.GetCurrentServerMilli(), 2_000_000ul, 2_000_100ul);
 
         // The team that lists the player is the player's, whatever the index says.
@@ -116,7 +118,8 @@ public sealed class RaceModelTests : WindowTest
     {
         _entry.MaxFrameIndex = 400;
         Enter();
-        (bool? result, float progress) = (null, -1);
+        bool? result = null;
+        float progress = -1;
         Routines.RunKept(_model.WaitForRestoringComplete(share => progress = share, hasCaughtUp => result = hasCaughtUp));
         Seconds(20);
         Push(new FSyncFrameNotify { FrameList = { new FSyncFrame { FrameIndex = 100, ImpFrameIndex = 1 } } });

@@ -82,7 +82,8 @@ public sealed class RacePlayTests : SignedInTest
         Model.SendCaptainCommandReq(CaptainCommandSpeedUpLeft);
 
         List<(double Y, long Rotation)> shown = [];
-        Team.RuntimeInfoModel.OnRunTimeInfoChangedEvent += (_, y, rotation, _) => shown.Add(((double)y / UnionCompetitionFrameConst.ValueAmplifyFactor, rotation));
+        Team.RuntimeInfoModel.OnRunTimeInfoChangedEvent += (_, y, rotation, _) => shown.Add(
+            ((double)y / UnionCompetitionFrameConst.ValueAmplifyFactor, rotation));
         int last = 90, turns = 0;
         Play.Until(() =>
         {
@@ -111,7 +112,8 @@ public sealed class RacePlayTests : SignedInTest
         Assert.True(Model.NeedRestoreOnInit());
         Assert.InRange(Model.FrameSync.CalculatedMaxFrameIndex, Heat.Frames.Count - 55, Heat.Frames.Count);
         Assert.False(IsCaptain);
-        foreach (UnionCompetitionModelTeam team in Model.TeamsList) team.RuntimeInfoModel.OnRunTimeInfoChangedEvent += (_, _, _, _) => { };
+        foreach (UnionCompetitionModelTeam team in Model.TeamsList)
+            team.RuntimeInfoModel.OnRunTimeInfoChangedEvent += (_, _, _, _) => { };
         Play.Seconds(5);
         Assert.Equal((8, (uint)TestUnions.Own), (Model.GetRuntimeRankingList().Count, Model.GetRuntimeRankingList()[0]));
         SailToTheEnd();
@@ -131,7 +133,9 @@ public sealed class RacePlayTests : SignedInTest
 
         Server("race-skip");
         Play.Until(() => Phase == CompetitionRoundScheduleTypeStandBy, () => "no stand-by comes");
-        Assert.Equal((6, false, true), (Model.TeamsList.Count, Team.RuntimeInfoModel.ReachFinishLine(), IsCaptain));
+        Assert.Equal(6, Model.TeamsList.Count);
+        Assert.False(Team.RuntimeInfoModel.ReachFinishLine());
+        Assert.True(IsCaptain);
         uint mate = Team.FilterSpecSideMembers(EnumUnionCompetitionShipSide.ShipSideLeft)![0].GetUid();
         Model.TcpCommunicationChannel!.SendMsg(new UnionCompetitionExchangeCaptainReq { TeamID = Model.GetMyTeamId(), UID = mate });
         Model.SendSwitchSideRequest();
@@ -245,7 +249,8 @@ public sealed class RacePlayTests : SignedInTest
         Server("race-start");
         Server("advance 20s");
         Enter();
-        foreach (string name in (string[])[UnionCompetitionInnerEvents.TimerAnimationCountDown, UnionCompetitionInnerEvents.TimerAnimationCountDownWithoutSound])
+        foreach (string name in (string[])[UnionCompetitionInnerEvents.TimerAnimationCountDown,
+            UnionCompetitionInnerEvents.TimerAnimationCountDownWithoutSound])
             EventCenter.AddListener(name, seconds => heard.Add((name.EndsWith("Sound") ? "silent " : "") + seconds));
         Play.Seconds(14);
         Assert.Equal(["5", "4", "3", "2", "1", "0"], heard);
@@ -267,8 +272,10 @@ public sealed class RacePlayTests : SignedInTest
         Routine entry = UnionCompetitionModule.Instance.Enter();
         Play.Until(() => entry.IsDone, () => "the entry goes on", limit: 60).Seconds(2);
         Assert.Contains(TopTip.Pending, tip => tip.message == Language.GetText("UnionCompetition.ConnectServerFailed"));
-        Assert.Equal((null, true, true, true),
-            (UnionCompetitionModule.Instance.Model, UIInform.CanShow, GameStateMgr.Instance.UIMainVisible.Value, Global.Camera!.IsAlmostPlayOrIsland));
+        Assert.Null(UnionCompetitionModule.Instance.Model);
+        Assert.True(UIInform.CanShow);
+        Assert.True(GameStateMgr.Instance.UIMainVisible.Value);
+        Assert.True(Global.Camera!.IsAlmostPlayOrIsland);
         ExpectNothingLeft();
     }
 
@@ -278,7 +285,8 @@ public sealed class RacePlayTests : SignedInTest
         SignIn();
         foreach (double pause in (double[])[0, 8])
         {
-            UnionWarApplyInfoMgr.Instance.OnRequestUnionCompetitionApplyInfoCallBack(new UnionCompetitionApplyInfoRsp { TimeRemain = 305, EnterBeforeStandby = 300 });
+            UnionWarApplyInfoMgr.Instance.OnRequestUnionCompetitionApplyInfoCallBack(
+                new UnionCompetitionApplyInfoRsp { TimeRemain = 305, EnterBeforeStandby = 300 });
             Play.Seconds(3);
             Assert.Equal((false, false), (UIInform.IsActive, UnionWarApplyInfoMgr.Instance.CanEnterCompetition()));
             if (pause > 0) Play.Minimise(pause);
@@ -290,7 +298,8 @@ public sealed class RacePlayTests : SignedInTest
         }
 
         // Nor does it come to somebody who has left the union.
-        UnionWarApplyInfoMgr.Instance.OnRequestUnionCompetitionApplyInfoCallBack(new UnionCompetitionApplyInfoRsp { TimeRemain = 302, EnterBeforeStandby = 300 });
+        UnionWarApplyInfoMgr.Instance.OnRequestUnionCompetitionApplyInfoCallBack(
+            new UnionCompetitionApplyInfoRsp { TimeRemain = 302, EnterBeforeStandby = 300 });
         EventCenter.Invoke(EventNames.UnionQuit);
         Play.Seconds(4);
         Assert.Equal((false, -1), (UIInform.IsActive, UnionWarApplyInfoMgr.Instance.RemainTime));
@@ -394,7 +403,8 @@ public sealed class RacePlayTests : SignedInTest
     private void Leave()
     {
         EventCenter.Invoke(UnionCompetitionInnerEvents.WantExit);
-        Play.Until(() => UnionCompetitionModule.Instance.Model is null && Global.Camera!.IsAlmostPlayOrIsland, () => "the visit goes on").ExpectInput();
+        Play.Until(() => UnionCompetitionModule.Instance.Model is null && Global.Camera!.IsAlmostPlayOrIsland, () => "the visit goes on")
+            .ExpectInput();
     }
 
     /// <summary>Claims the reward, if it is still there: it comes when the player's ship is home, and closes by itself after a while.</summary>
@@ -429,7 +439,8 @@ public sealed class RacePlayTests : SignedInTest
         {
             if (!Heat.IsOver) Act();
             if (Model.FrameSync.CalculatedMaxFrameIndex != Heat.Frames.Count) return false;
-            foreach (RaceShip ship in Heat.Ships) Assert.Equal(StateOf(ship.Motion), StateOf(Model.FrameSync.GetTeamRuntime((uint)ship.Team.Id)));
+            foreach (RaceShip ship in Heat.Ships)
+                Assert.Equal(StateOf(ship.Motion), StateOf(Model.FrameSync.GetTeamRuntime((uint)ship.Team.Id)));
             return Phase == CompetitionRoundScheduleTypeFinish;
         }, () => $"the client is at frame {Model.FrameSync.CalculatedMaxFrameIndex} of {Heat.Frames.Count}", limit: 190);
         Assert.Equal(Heat.Ships.Select(ship => ship.FinishFrame), Heat.Ships.Select(ship => _finishFrames[(uint)ship.Team.Id]));
@@ -465,7 +476,9 @@ public sealed class RacePlayTests : SignedInTest
             ahead.ExecuteOneFrame(0, Model.MapModel.Tests);
             if (ahead.reachFinishLine) return null;
             if (frame >= framesToAnswer && Hall.Rules.Chart.TurnFor(ahead) is not 0 and int turn)
-                return frame > framesToAnswer ? null : turn > 0 ? CaptainCommandTurnLeft : CaptainCommandTurnRight;
+                return frame > framesToAnswer ? null
+                    : turn > 0 ? CaptainCommandTurnLeft
+                    : CaptainCommandTurnRight;
         }
 
         return CaptainCommandSpeedUpLeft;

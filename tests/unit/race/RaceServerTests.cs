@@ -77,7 +77,9 @@ public sealed class RaceServerTests : ServerTest, IDisposable
         other.Send([.. Enumerable.Repeat((byte)255, 30)], other.Tcp);
         captain.Take<FSyncFrameNotify>();
         Wait(1, captain);
-        Assert.Equal((true, null, (int)captain.Uid), (other.IsCutOff, OwnTeam.Ship!.Order, OwnTeam.Crew.Captain!.Uid));
+        Assert.True(other.IsCutOff);
+        Assert.Null(OwnTeam.Ship!.Order);
+        Assert.Equal((int)captain.Uid, OwnTeam.Crew.Captain!.Uid);
         Assert.NotEmpty(captain.Take<FSyncFrameNotify>());
     }
 
@@ -89,7 +91,8 @@ public sealed class RaceServerTests : ServerTest, IDisposable
         IMessage[] valid =
         [
             new UnionCompetitionEnterReq { ClientVersion = 1 }, new UnionCompetitionCaptainCommandReq { Command = CaptainCommandTurnLeft },
-            new UnionCompetitionMemberOperationReq { Operation = MemberOperationLeftButton }, new UnionCompetitionMemberListReq { TeamID = TestUnions.Own },
+            new UnionCompetitionMemberOperationReq { Operation = MemberOperationLeftButton },
+            new UnionCompetitionMemberListReq { TeamID = TestUnions.Own },
             new UnionCompetitionExchangeCaptainReq { TeamID = TestUnions.Own, UID = racer.Uid },
             new FSyncResendFrameReq { SegmentList = { new FSyncFrameSegment { Start = 1, End = 5 } } },
         ];
@@ -283,7 +286,9 @@ public sealed class RaceServerTests : ServerTest, IDisposable
 
             var ranks = Post<UnionCompetitionRankRsp>("unionComp/rank");
             UnionCompetitionSettlementTeam own = room.Single(team => team.BaseInfo.TeamId == TestUnions.Own);
-            Assert.Equal((12, own.TimeUsed, own.WorldRank), (ranks.RankList.Count, ranks.SelfRank.TimeUsed, ranks.SelfRank.Rank));
+            Assert.Equal(12, ranks.RankList.Count);
+            Assert.Equal(own.TimeUsed, ranks.SelfRank.TimeUsed);
+            Assert.Equal(own.WorldRank, ranks.SelfRank.Rank);
             Assert.InRange(own.TimeUsed, 70_000u, 120_000u);
         }
 
@@ -358,7 +363,11 @@ public sealed class RaceServerTests : ServerTest, IDisposable
         ScriptedRacer racer = Entered(Client);
         Wait(30 + 181, racer);
         UnionCompetitionSettlementTeam own = racer.Take<UnionCompetitionSettlementNotify>().Single().TeamList[^1];
-        Assert.Equal((1u, 0u, 8u, 12u, 0u), (own.BaseInfo.TeamId, own.TimeUsed, own.RoomRank, own.WorldRank, own.Promoted));
+        Assert.Equal(1u, own.BaseInfo.TeamId);
+        Assert.Equal(0u, own.TimeUsed);
+        Assert.Equal(8u, own.RoomRank);
+        Assert.Equal(12u, own.WorldRank);
+        Assert.Equal(0u, own.Promoted);
         Assert.Equal(3600 - 211, Post<UnionCompetitionApplyInfoRsp>("unionComp/applyInfo").TimeRemain);
         Assert.Equal(EUnioncompNotPromoted, (ZALT_ERR)Post<UnionCompetitionQueryServerRsp>("unionComp/queryServer").Ret);
 

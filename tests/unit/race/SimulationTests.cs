@@ -50,7 +50,10 @@ public sealed class SimulationTests
     public void Speed_and_bow_are_cut_towards_zero(long speed, int rotation, long x, long y, long bowX, long bowY)
     {
         var ship = new Ship(0, 0, rotation, speed, RaceSpeeds.Default);
-        Assert.Equal((x, y, bowX, bowY), (ship.xSpeedRt, ship.ySpeedRt, ship.xShipAddition, ship.yShipAddition));
+        Assert.Equal(x, ship.xSpeedRt);
+        Assert.Equal(y, ship.ySpeedRt);
+        Assert.Equal(bowX, ship.xShipAddition);
+        Assert.Equal(bowY, ship.yShipAddition);
     }
 
     [Fact]
@@ -58,11 +61,15 @@ public sealed class SimulationTests
     {
         var map = new UnionCompetitionModelMap(Course("XXXXXXXXXX", "XX.XXXXXXX", "XXXXXXXXXX", "XXXXXXXXXX", "XXXXXXXXXF"));
 
-        Assert.Equal((10u, 5u, new LongPoint(12 * Unit, 5 * Unit)), (map.CellColumnCount, map.CellRowCount, map.GetStartPoint()));
+        Assert.Equal(10u, map.CellColumnCount);
+        Assert.Equal(5u, map.CellRowCount);
+        Assert.Equal(new LongPoint(12 * Unit, 5 * Unit), map.GetStartPoint());
         Assert.Equal([false, true, false, false], [map.GetGridState(1, 1), map.GetGridState(1, 2), map.GetGridState(5, 0), map.GetGridState(0, 12)]);
         Assert.Equal([false, true], [map.Tests.IsOpenAt(20 * Unit - 1, 10 * Unit), map.Tests.IsOpenAt(20 * Unit, 10 * Unit)]);
         Assert.Equal([true, false], [map.ReachFinishLine(99 * Unit, 40 * Unit), map.ReachFinishLine(99 * Unit + 1, 40 * Unit)]);
-        Assert.Equal((false, 0u, 0u), (map.TryGetGridIndexByLongValue(-1, 30 * Unit, out uint row, out uint column), row, column));
+        Assert.False(map.TryGetGridIndexByLongValue(-1, 30 * Unit, out uint row, out uint column));
+        Assert.Equal(0u, row);
+        Assert.Equal(0u, column);
     }
 
     [Theory]
@@ -82,7 +89,10 @@ public sealed class SimulationTests
     public void Ships_start_side_by_side(uint place, long offset)
     {
         Ship ship = Ship.CreateFromProto(place, 100 * Unit, 10 * Unit, RaceSpeeds.Default);
-        Assert.Equal((100 * Unit + offset, 10 * Unit, 90, 0L), (ship.x, ship.y, ship.Rotation, ship.Speed));
+        Assert.Equal(100 * Unit + offset, ship.x);
+        Assert.Equal(10 * Unit, ship.y);
+        Assert.Equal(90, ship.Rotation);
+        Assert.Equal(0L, ship.Speed);
     }
 
     /// <summary>Orders are U, L and R, answers + and -, and 0 is too few aboard.</summary>
@@ -102,7 +112,8 @@ public sealed class SimulationTests
         var context = new UnionCompetitionFrameContext(RaceSpeeds.Default);
         var map = new UnionCompetitionModelMap();
         context.Perform(Act(FrameActionTypeTeamJoin), map);
-        foreach (char action in actions) context.Perform(Act((UnionCompetitionFSyncActionType)(2 + "+-ULR0".IndexOf(action))), map);
+        foreach (char action in actions)
+            context.Perform(Act((UnionCompetitionFSyncActionType)(2 + "+-ULR0".IndexOf(action))), map);
 
         Assert.Equal((speed, rotation), (context.GetTeamRuntime(Team)!.Speed, context.GetTeamRuntime(Team)!.Rotation));
     }
@@ -115,7 +126,11 @@ public sealed class SimulationTests
         var ship = new Ship(0, 0, 90, speed, RaceSpeeds.Default);
         ship.ExecuteOneFrame(1, OpenSea);
         ship.ExecuteOneFrame(2, Sea((_, _) => false));
-        Assert.Equal((0L, 66 * speed, 270, after, true), (ship.x, ship.y, ship.Rotation, ship.Speed, ship.collide));
+        Assert.Equal(0L, ship.x);
+        Assert.Equal(66 * speed, ship.y);
+        Assert.Equal(270, ship.Rotation);
+        Assert.Equal(after, ship.Speed);
+        Assert.True(ship.collide);
     }
 
     [Theory]
@@ -147,7 +162,11 @@ public sealed class SimulationTests
         var ship = new Ship(0, 0, 45, 2516, RaceSpeeds.Default);
         MapTests map = Sea((row, column) => (row == 0 || shore == "east") && (column == 0 || shore == "north"), isFinish: true);
         ship.ExecuteOneFrame(1, map);
-        Assert.Equal((rotation, x, y, speed, true), (ship.Rotation, ship.x, ship.y, ship.Speed, ship.firstReachFinishLine));
+        Assert.Equal(rotation, ship.Rotation);
+        Assert.Equal(x, ship.x);
+        Assert.Equal(y, ship.y);
+        Assert.Equal(speed, ship.Speed);
+        Assert.True(ship.firstReachFinishLine);
 
         ship.ExecuteOneFrame(2, map);
         Assert.False(ship.firstReachFinishLine);
@@ -183,10 +202,13 @@ public sealed class SimulationTests
     }
 
     /// <summary>Row and column are 1 for all that lies north and east of the origin.</summary>
-    private static MapTests Sea(GetGridStateDelegate isOpen, bool isFinish = false) => new((long x, long y, out uint row, out uint column) =>
+    private static MapTests Sea(GetGridStateDelegate isOpen, bool isFinish = false)
     {
-        row = y > 0 ? 1u : 0;
-        column = x > 0 ? 1u : 0;
-        return true;
-    }, isOpen, (_, _) => isFinish);
+        return new((long x, long y, out uint row, out uint column) =>
+        {
+            row = y > 0 ? 1u : 0;
+            column = x > 0 ? 1u : 0;
+            return true;
+        }, isOpen, (_, _) => isFinish);
+    }
 }

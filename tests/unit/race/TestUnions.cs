@@ -34,5 +34,6 @@ internal sealed class TestUnions : IRaceUnions
     /// <summary>Nothing can be saved.</summary>
     public bool IsBroken { get; set; }
 
-    public void AddContribution(Player player, long amount) => (IsBroken ? throw new IOException("The disk is full") : _game).Get<Rewards>().Add(player, "contribution", amount);
+    public void AddContribution(Player player, long amount) =>
+        (IsBroken ? throw new IOException("The disk is full") : _game).Get<Rewards>().Add(player, "contribution", amount);
 }

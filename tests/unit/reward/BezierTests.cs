@@ -45,12 +45,12 @@ public sealed class BezierTests : EffectTest
     [InlineData("", "handle1='0 40 0'", 75, 20)]
     [InlineData("handle1='0 40 0'", "handle2='0 40 0'", 50, 0)]
     public void Only_the_handles_that_face_a_segment_bend_it(string first, string second, float x, float y) =>
-        Assert.Equal(0, Vector3.Distance(new Vector3(x, y, 0), Path(false, ("0 0", first), ("100 0", second)).GetPointAt(0.5f)), 0.5);
+        Assert.Equal(0, Vector3.Distance(new Vector3(x, y, 0), Path(closed: false, ("0 0", first), ("100 0", second)).GetPointAt(0.5f)), 0.5);
 
     [Fact]
     public void The_length_follows_a_point_that_has_moved()
     {
-        BezierCurve curve = Path(false, ("0 0", ""), ("10 0", ""));
+        BezierCurve curve = Path(closed: false, ("0 0", ""), ("10 0", ""));
         World.StepSeconds(0.1);
         Assert.Equal(10, curve.length, 0.01);
         curve.points[1].Node.Position = new Vector3(25, 0, 0);

@@ -14,8 +14,9 @@ public sealed class EffectHelperTests : EffectTest
             <Particles startSpeed="100" startSize="20" gravity="8" drag="3"/><ParticleScaler/>
             <node name="Tail"><Trail startWidth="10" endWidth="4"/></node><node name="Off" active="false"><Trail startWidth="10"/></node>
             """);
-        (ParticleScaler scaler, Particles particles, Trail tail) =
-            (node.Require<ParticleScaler>(), node.Require<Particles>(), node.Require<Trail>("Tail"));
+        ParticleScaler scaler = node.Require<ParticleScaler>();
+        Particles particles = node.Require<Particles>();
+        Trail tail = node.Require<Trail>("Tail");
         Array.ForEach(scales, scaler.ChangeScale);
 
         float[] factors =
@@ -38,7 +39,9 @@ public sealed class EffectHelperTests : EffectTest
         World.StepSeconds(0.95);
         Assert.Equal((false, true), (destroyed.IsDestroyed, hidden.Active));
         World.StepSeconds(0.8);
-        Assert.Equal((true, false, false), (destroyed.IsDestroyed, hidden.Active, hidden.IsDestroyed));
+        Assert.True(destroyed.IsDestroyed);
+        Assert.False(hidden.Active);
+        Assert.False(hidden.IsDestroyed);
     }
 
     [Fact]

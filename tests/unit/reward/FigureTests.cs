@@ -12,8 +12,8 @@ public sealed class FigureTests : EffectTest
         var config = DynamicSpineConfig.CreateByName("box");
         config.SetOnPlayCallback(() => told.Add(node.Require<Skeleton>().Current()!.Animation.Name));
         config.SetEventHandler(told.Add);
-        Finish(DynamicSpine.Play(node, config, false));
-        Finish(DynamicSpine.Play(node, config, false));
+        Finish(DynamicSpine.Play(node, config, isDestroyOnFinish: false));
+        Finish(DynamicSpine.Play(node, config, isDestroyOnFinish: false));
         World.StepSeconds(3);
 
         Assert.Equal(["chuxian", "land", "land"], told);
@@ -37,7 +37,7 @@ public sealed class FigureTests : EffectTest
     [Fact]
     public void A_path_that_leads_nowhere_is_logged()
     {
-        Finish(DynamicSpine.Play(Make(""), DynamicSpineConfig.SpineWithDefaultConfig("lost", "lost"), false));
+        Finish(DynamicSpine.Play(Make(""), DynamicSpineConfig.SpineWithDefaultConfig("lost", "lost"), isDestroyOnFinish: false));
         Assert.Contains(TakeErrors(), error => error.Contains("Load spine asset fail:lost"));
     }
 

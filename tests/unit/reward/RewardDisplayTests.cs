@@ -195,7 +195,9 @@ public sealed class RewardDisplayTests : PlayTest
             RewardMgr.Instance.ShowPushReward(new PushRewardInfo(new RewardDetailData(key, 9, 9)));
         Play.Click("UIGainPushReward/Get").Seconds(3);
 
-        Assert.Equal(("9", 9, 9), (Trace, Amount("contribution"), Amount("heart")));
+        Assert.Equal("9", Trace);
+        Assert.Equal(9, Amount("contribution"));
+        Assert.Equal(9, Amount("heart"));
         AssertFree();
     }
 
@@ -209,7 +211,8 @@ public sealed class RewardDisplayTests : PlayTest
         Play.Send("hb").ExpectNumber("Left/Money", Owned, limit: 0);
         Play.Grant("money 7").ModifyPropertyDirectly();
         Play.Close(WinID.UIRuleWin).Click("UIGainPushReward/Get");
-        if (prizes.StartsWith("chestBox", StringComparison.Ordinal)) Play.ExpectWindow(WinID.UILuckyBox).Seconds(5).ClickAt(320, 200);
+        if (prizes.StartsWith("chestBox", StringComparison.Ordinal))
+            Play.ExpectWindow(WinID.UILuckyBox).Seconds(5).ClickAt(320, 200);
         Play.Seconds(3).ExpectCounters();
         AssertFree();
     }
@@ -227,7 +230,8 @@ public sealed class RewardDisplayTests : PlayTest
     [Fact]
     public void A_logout_takes_pushed_rewards_along_whether_they_show_or_wait()
     {
-        foreach (string key in (string[])["money", "guardCard"]) RewardMgr.Instance.ShowPushReward(new PushRewardInfo(new(key, 9, 9)));
+        foreach (string key in (string[])["money", "guardCard"])
+            RewardMgr.Instance.ShowPushReward(new PushRewardInfo(new(key, 9, 9)));
         Play.Expect("UIGainPushReward/Get").LogOut();
         SignIn();
         Play.ExpectNo("RewardItem_Card", limit: 0).ExpectNo("RewardCollectItem", limit: 0).ExpectCounters();
@@ -237,7 +241,8 @@ public sealed class RewardDisplayTests : PlayTest
     [Fact]
     public void A_pushed_card_has_its_own_window_and_the_next_group_follows()
     {
-        foreach (string key in (string[])["guardCard", "money"]) RewardMgr.Instance.ShowPushReward(new PushRewardInfo(new(key, 9, 9)));
+        foreach (string key in (string[])["guardCard", "money"])
+            RewardMgr.Instance.ShowPushReward(new PushRewardInfo(new(key, 9, 9)));
         Play.ExpectWindow(WinID.UIGuardCardGainCard).Seconds(1).ExpectNo("UIGainPushReward", limit: 0)
             .Close(WinID.UIGuardCardGainCard).ExpectWindow(WinID.UIGainPushReward);
     }
@@ -295,7 +300,9 @@ public sealed class RewardDisplayTests : PlayTest
     {
         foreach (string special in (string[])["petExp", "razur"])
             RewardCollectEffect.RegisterSpecialTarget(special, () => NodeSearch.Find("Left/Money"));
-        (long before, double began, int most) = (Amount(key), Time.Now, 0);
+        long before = Amount(key);
+        double began = Time.Now;
+        int most = 0;
 
         Routine effect = CoroutineProxy.Start(RewardCollectEffect.ShowRewardEffect(new RewardData(key, amount), needWait: true));
         while (!effect.IsDone)

@@ -66,7 +66,9 @@ public sealed class RewardProgressTests : EffectTest
         Finish(StageRewardBubble.Show(second, new RewardData("tili", 9, 0), 1));
         World.StepSeconds(0.5);
         Assert.Empty(first.Children);
-        Assert.Equal((true, 1, 1.3f), (StageRewardBubble.IsShowing(), StageRewardBubble.ShowingIndex, second.Children.Single().LocalScale.X));
+        Assert.True(StageRewardBubble.IsShowing());
+        Assert.Equal(1, StageRewardBubble.ShowingIndex);
+        Assert.Equal(1.3f, second.Children.Single().LocalScale.X);
         Assert.Equal("9", second.AllActiveBelow<Text>().Single().Value);
 
         second.DestroyNow();

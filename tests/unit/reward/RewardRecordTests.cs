@@ -36,7 +36,9 @@ public sealed class RewardRecordTests : WorldTest
 
         IEnumerable<string> kept = PropertyNames.GetPropertyNames().Append("gold")
             .SelectMany(key => info.GetPropertyRealValueByPropertyName(key, out long total) ? [$"{key}={total}"] : Array.Empty<string>());
-        Assert.Equal((entries, totals, overflow), (Written(info.commonRewardData), string.Join(' ', kept), info.IsPropertyOverflow));
+        Assert.Equal(entries, Written(info.commonRewardData));
+        Assert.Equal(totals, string.Join(' ', kept));
+        Assert.Equal(overflow, info.IsPropertyOverflow);
     }
 
     [Theory]
@@ -65,7 +67,8 @@ public sealed class RewardRecordTests : WorldTest
     [InlineData("", "tili 1, tili 2", "tili 3")]
     public void Adding_a_clone_of_another_reward_leaves_that_one_alone(string own, string added, string sum)
     {
-        (RewardData reward, RewardData other) = (Read(own), Read(added));
+        RewardData reward = Read(own);
+        RewardData other = Read(added);
         reward.Merge(other, isClone: true);
         Assert.Equal((sum, added), (Written(reward), Written(other)));
     }

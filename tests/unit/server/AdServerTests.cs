@@ -194,7 +194,9 @@ public sealed class AdServerTests : ServerTest
     public void Interstitials_go_by_real_payments_and_the_day()
     {
         JsonNode Info() => Client.Post("screenAD/get")["data"]!;
-        Assert.Equal((-1, 0, 0), ((int)Info()["lastPayDays"]!, (int)Info()["registDate"]!, (int)Info()["popCount"]!));
+        Assert.Equal(-1, (int)Info()["lastPayDays"]!);
+        Assert.Equal(0, (int)Info()["registDate"]!);
+        Assert.Equal(0, (int)Info()["popCount"]!);
         Client.Post("screenAD/incryPop");
         Control("set tili 0");
         Report("tili", justCheck: true);
@@ -202,7 +204,9 @@ public sealed class AdServerTests : ServerTest
         Claim("tili");
         Assert.Equal((1, 1), ((int)Info()["popCount"]!, (int)Info()["videoTimes"]!));
         Now += TimeSpan.FromDays(2);
-        Assert.Equal((2, 0, 0), ((int)Info()["registDate"]!, (int)Info()["popCount"]!, (int)Info()["videoTimes"]!));
+        Assert.Equal(2, (int)Info()["registDate"]!);
+        Assert.Equal(0, (int)Info()["popCount"]!);
+        Assert.Equal(0, (int)Info()["videoTimes"]!);
     }
 
     private JsonObject Report(string scene, bool justCheck = false, ScriptedClient? client = null) =>
@@ -212,7 +216,8 @@ public sealed class AdServerTests : ServerTest
         (client ?? Client).Post("videoAD/reward", new Form { ["name"] = scene, ["param"] = param });
 
     private Dictionary<string, VideoADPullItemRsp> Pull(ScriptedClient? client = null) =>
-        Messages.Parse<VideoADPullRsp>((client ?? Client).Send("videoAD/pullNew", (client ?? Client).Complete())).List.ToDictionary(item => item.Cfg.Name);
+        Messages.Parse<VideoADPullRsp>((client ?? Client).Send("videoAD/pullNew", (client ?? Client).Complete())).List
+        .ToDictionary(item => item.Cfg.Name);
 
     private (int, int) CountsOf(string scene) => (Pull()[scene].PopCount, Pull()[scene].RewardCount);
 }

@@ -26,8 +26,10 @@ public sealed class AttackTests : ServerTest
 
         JsonObject reply = Client.Shoot(target);
 
-        Assert.Equal((3 * coins, 100_000 + 3 * coins, hp, defence),
-            ((long)reply["addMoney"]!, Amount("money"), (double)reply["hp"]!, (int)reply["shield"]!));
+        Assert.Equal(3 * coins, (long)reply["addMoney"]!);
+        Assert.Equal(100_000 + 3 * coins, Amount("money"));
+        Assert.Equal(hp, (double)reply["hp"]!);
+        Assert.Equal(defence, (int)reply["shield"]!);
         Assert.Equal((level, shields), Read((int)target["uid"]!, victim => (victim.Island.Buildings[0].Level, victim.Island.Shields)));
         AssertCode(ZALT_ERR.EUserWeaponAttackNoAttackTimes, Client.Shoot(target));
     }
@@ -63,7 +65,8 @@ public sealed class AttackTests : ServerTest
         Assert.Equal(isBare, HasBareLetter());
 
         Control("set money 9000000");
-        if (isRebuilt) Server.Game.Transact(() => Server.Game.Get<Islands>().Rebuild(Server.Game.Players.Get(Client.Uid)));
+        if (isRebuilt)
+            Server.Game.Transact(() => Server.Game.Get<Islands>().Rebuild(Server.Game.Players.Get(Client.Uid)));
         else AssertCode(ZALT_ERR.Init, Client.Post("userplanet/buy/", new Form { ["id"] = 3, ["index"] = 1 }));
         Assert.False(HasBareLetter());
 
@@ -78,11 +81,15 @@ public sealed class AttackTests : ServerTest
         int friend = Somebody("friend");
         JsonNode far = Spin("fire")["fireTarget"]!["tofriends"]!.AsArray().First(entry => (int)entry!["flag"]! == 1)!;
         Control($"shots {far["uid"]} 0");
-        ZALT_ERR[] Fire(int count, int uid, TargetKind kind) => [.. Enumerable.Range(1, count).Select(building =>
+
+        ZALT_ERR[] Fire(int count, int uid, TargetKind kind)
         {
-            Spin("fire");
-            return (ZALT_ERR)(int)Shoot(uid, kind, building, via: friend)["ret"]!;
-        })];
+            return [.. Enumerable.Range(1, count).Select(building =>
+            {
+                Spin("fire");
+                return (ZALT_ERR)(int)Shoot(uid, kind, building, via: friend)["ret"]!;
+            })];
+        }
 
         Assert.Equal([ZALT_ERR.Init, ZALT_ERR.Init, ZALT_ERR.Init, ZALT_ERR.EZhuanpanFireLimit], Fire(4, friend, TargetKind.Friend));
         Assert.Equal([ZALT_ERR.Init, ZALT_ERR.EUserWeaponAttackTypeToFriendFlag], Fire(2, (int)far["uid"]!, TargetKind.FriendsFriend));
@@ -99,7 +106,9 @@ public sealed class AttackTests : ServerTest
         for (int i = 0; i < 2; i++)
         {
             JsonObject login = Client.SignInAsGuest();
-            Assert.Equal((kind, 3, offered), ((string)login["status"]!, (int)login["multiple"]!, login[key]!.ToJsonString()));
+            Assert.Equal(kind, (string)login["status"]!);
+            Assert.Equal(3, (int)login["multiple"]!);
+            Assert.Equal(offered, login[key]!.ToJsonString());
         }
 
         Assert.Equal("money", (string)Spin("3")["rewardType"]!);
@@ -109,7 +118,8 @@ public sealed class AttackTests : ServerTest
     public void The_king_pays_what_stands_over_the_wheel_and_loses_it_without_the_bet()
     {
         JsonNode king = Client.SignInAsGuest()["zhuanpan"]!["stealTarget"]!;
-        (int uid, long loot) = ((int)king["uid"]!, (long)king["money"]!);
+        int uid = (int)king["uid"]!;
+        long loot = (long)king["money"]!;
         Server.Control.Run($"as {uid} set money 9000000");
         Control("king-at 1");
         Assert.DoesNotContain($"{uid}", Spin("steal", bet: 5)["stealTarget"]!.ToJsonString());
@@ -125,7 +135,8 @@ public sealed class AttackTests : ServerTest
     [Fact]
     public void Hardly_anybody_is_king_again_and_again()
     {
-        int[] kings = Read(Client.Uid, player => Enumerable.Range(0, 200).Select(_ => Server.Game.Get<CashKings>().ChooseNext(player)!.Uid).ToArray());
+        int[] kings = Read(Client.Uid,
+            player => Enumerable.Range(0, 200).Select(_ => Server.Game.Get<CashKings>().ChooseNext(player)!.Uid).ToArray());
         Assert.InRange(kings.CountBy(uid => uid).Max(king => king.Value), 1, 15);
     }
 
@@ -194,7 +205,8 @@ public sealed class AttackTests : ServerTest
         {
             Player[] champions = Array.ConvertAll(Server.Game.Get<IslandChampionship>().RivalsOf(player), Server.Game.Players.Get);
             foreach (Player champion in champions) Server.Game.Get<Islands>().Place(champion, 1, 5, 5, 5, 5, 4);
-            foreach (int friend in friends) Server.Game.Get<Friendships>().Link(Server.Game.Players.Get(accuser), Server.Game.Players.Get(friend), FriendSource.Search);
+            foreach (int friend in friends)
+                Server.Game.Get<Friendships>().Link(Server.Game.Players.Get(accuser), Server.Game.Players.Get(friend), FriendSource.Search);
             return friends.Concat(champions.Select(champion => champion.Uid)).ToArray();
         });
         for (int day = 0; day < 5; day++)

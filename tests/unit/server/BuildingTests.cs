@@ -27,8 +27,9 @@ public sealed class BuildingTests : ServerTest
 
         Control($"set money {price}");
         JsonObject reply = Build(verb, 1, 2);
-        Assert.Equal((0, 25 * (island - 1) + 2, """{"lv":2,"hp":1}"""),
-            ((int)reply["money"]!, (int)reply["star"]!, reply["planet"]!["building"]![0]!.ToJsonString()));
+        Assert.Equal(0, (int)reply["money"]!);
+        Assert.Equal(25 * (island - 1) + 2, (int)reply["star"]!);
+        Assert.Equal("""{"lv":2,"hp":1}""", reply["planet"]!["building"]![0]!.ToJsonString());
     }
 
     [Theory]
@@ -56,8 +57,10 @@ public sealed class BuildingTests : ServerTest
         Assert.Equal((0, 1), ((int)reply["money"]!, (int)reply["planet"]!["cur_planet"]!));
 
         JsonNode next = reply["next"]!["data"]!;
-        Assert.Equal((2, 2, 2, 25),
-            ((int)next["planet"]!["cur_planet"]!, (int)next["lightPlanet"]!, (int)next["planet"]!["shield"]!, (int)next["star"]!));
+        Assert.Equal(2, (int)next["planet"]!["cur_planet"]!);
+        Assert.Equal(2, (int)next["lightPlanet"]!);
+        Assert.Equal(2, (int)next["planet"]!["shield"]!);
+        Assert.Equal(25, (int)next["star"]!);
         Assert.All(next["reward"]!.AsArray(), entry => Assert.Equal(Amount((string)entry!["type"]!), (long)next[(string)entry["type"]!]!));
         Assert.Equal((9999, """["tili"]"""), ((int)next["tili"]!, next["isChange"]!.ToJsonString()));
         AssertCode(ZALT_ERR.ENotFinished, Client.Post("userplanet/next/"));

@@ -22,8 +22,10 @@ public sealed class CalendarTests : ServerTest
         for (int quarter = 0; quarter < 21 * 4; quarter++, Now = Now.AddHours(6))
         {
             Dictionary<string, JsonNode> list = List();
-            running.UnionWith(Server.Game.Transact(() => Calendar.Rows.Select(row => row.Id).Where(id => Calendar.Current(id) is not null).ToArray()));
-            foreach ((string bar, int room) in Bars) Assert.InRange(list.Values.Count(entry => Places(entry).Contains(bar)), 0, room);
+            running.UnionWith(Server.Game.Transact(
+                () => Calendar.Rows.Select(row => row.Id).Where(id => Calendar.Current(id) is not null).ToArray()));
+            foreach ((string bar, int room) in Bars)
+                Assert.InRange(list.Values.Count(entry => Places(entry).Contains(bar)), 0, room);
             Assert.Equal(["2"], Places(list["activity"]));
             Assert.True(list.ContainsKey("wheelEvent") && list.ContainsKey("passMedal"));
             foreach ((string id, JsonNode entry) in list)
@@ -31,10 +33,12 @@ public sealed class CalendarTests : ServerTest
                 if (Places(entry).Length < Calendar.Row(id).Places.Length) Assert.Contains(Panel, Places(entry));
                 if (entry["jumpOrText"] is { } jump) Assert.Contains((JumpType)(int)jump, routes);
                 if (entry["remainTime"] is not null) Assert.InRange((int)entry["unlockPlanet"]!, 2, 6);
-                Assert.True((int)entry["status"]! != 5 || id is "WheelLimitedTime" or "seal" or "SingleRecharge" or "familyTree", $"{id} is announced");
+                Assert.True((int)entry["status"]! != 5 || id is "WheelLimitedTime" or "seal" or "SingleRecharge" or "familyTree",
+                    $"{id} is announced");
             }
 
-            if (list.TryGetValue("WheelLimitedTime", out JsonNode? hours)) Assert.True((int)hours["endTime"]! <= (int)list["wheelEvent"]["endTime"]!);
+            if (list.TryGetValue("WheelLimitedTime", out JsonNode? hours))
+                Assert.True((int)hours["endTime"]! <= (int)list["wheelEvent"]["endTime"]!);
         }
 
         Assert.Empty(Calendar.Rows.Select(row => row.Id).Except(running));

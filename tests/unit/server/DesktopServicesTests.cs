@@ -62,7 +62,9 @@ public sealed class DesktopServicesTests : ServerTest
         Client.Post("report/client/", new Form { ["what"] = "slow" });
 
         string[] kept = Server.Control.Run("reports 99999").Split('\n');
-        Assert.Equal((Collector.MostLines, "analytics e202", 5 + Collector.LongestLine), (kept.Length, kept[0], kept[^2].Length));
+        Assert.Equal(Collector.MostLines, kept.Length);
+        Assert.Equal("analytics e202", kept[0]);
+        Assert.Equal(5 + Collector.LongestLine, kept[^2].Length);
         Assert.Matches($@"^client {Client.Uid} what=slow( (time|language)=\w+)*$", kept[^1]);
     }
 

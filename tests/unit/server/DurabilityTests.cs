@@ -22,7 +22,8 @@ public sealed class DurabilityTests : ServerTest
         using var player = new LedgerPlayer(server, encrypt, seed: 1);
         for (int spin = 1; spin <= 500 || player.Kills < 5; spin++)
         {
-            if (spin % 80 == 0 && player.Kills < 5 && !player.KillIsComing) player.KillWithin(TimeSpan.FromMilliseconds(5));
+            if (spin % 80 == 0 && player.Kills < 5 && !player.KillIsComing)
+                player.KillWithin(TimeSpan.FromMilliseconds(5));
             player.Spin();
             player.TryBuy();
         }
@@ -159,7 +160,9 @@ public sealed class DurabilityTests : ServerTest
         Client.SignInAsGuest();
         Assert.Equal(777, Amount("money"));
         Player after = Server.Game.Transact(() => Server.Game.Players.Get(before.Uid));
-        Assert.Equal((before.Union, hasCopy, true), (after.Union, after.Stars == before.Stars && after.Head == before.Head, after.IsMadeUp));
+        Assert.Equal(before.Union, after.Union);
+        Assert.Equal(hasCopy, after.Stars == before.Stars && after.Head == before.Head);
+        Assert.True(after.IsMadeUp);
         Assert.Equal(before.Friends.Keys.Order(), after.Friends.Keys.Order());
     }
 
@@ -215,7 +218,8 @@ public sealed class DurabilityTests : ServerTest
     [Fact(Skip = "Only there is a disk that is always full", SkipUnless = nameof(OnLinux))]
     public void A_copy_that_finds_no_room_is_still_there_once_there_is_some()
     {
-        using (var whole = new Database(DataFolder, Schema.Steps)) new SavedCopies(DataFolder).KeepDay(whole, 1, static part => part());
+        using (var whole = new Database(DataFolder, Schema.Steps))
+            new SavedCopies(DataFolder).KeepDay(whole, 1, static part => part());
         string file = Path.Combine(DataFolder, Database.FileName), draft = file + ".tmp";
         File.WriteAllBytes(file, []);
         File.CreateSymbolicLink(draft, "/dev/full");
@@ -231,9 +235,11 @@ public sealed class DurabilityTests : ServerTest
     public void Where_no_memory_can_be_shared_copies_are_made_and_upgrades_go_on()
     {
         string[] names = [$"before-{Schema.Steps.Length + 1}", "day-1"];
-        foreach (string name in names) Directory.CreateDirectory(Path.Combine(DataFolder, "copies", $"{name}.db.tmp-shm"));
+        foreach (string name in names)
+            Directory.CreateDirectory(Path.Combine(DataFolder, "copies", $"{name}.db.tmp-shm"));
         new Database(DataFolder, Schema.Steps).Dispose();
-        using (var database = new Database(DataFolder, [.. Schema.Steps, "SELECT 1"])) new SavedCopies(DataFolder).KeepDay(database, 1, static part => part());
+        using (var database = new Database(DataFolder, [.. Schema.Steps, "SELECT 1"]))
+            new SavedCopies(DataFolder).KeepDay(database, 1, static part => part());
         Assert.All(names, name => Assert.True(File.Exists(Path.Combine(DataFolder, "copies", $"{name}.db"))));
     }
 

@@ -25,7 +25,8 @@ public sealed class EconomyTests : ServerTest
             if (island > 1)
             {
                 Assert.True(spins > last.Spins && spins < last.Spins * 2.5, $"Island {island} costs {spins:F0} spins after {last.Spins:F0}.");
-                Assert.True(worth > last.Worth && top >= last.Top, $"The wheel of island {island} pays {worth:F0} after {last.Worth:F0}, and {top} at best.");
+                Assert.True(worth > last.Worth && top >= last.Top,
+                    $"The wheel of island {island} pays {worth:F0} after {last.Worth:F0}, and {top} at best.");
                 Assert.InRange(islands.PassReward(island - 1).Single(prize => prize.Key == "money").Amount / worth, 3, 120);
             }
 
@@ -43,7 +44,8 @@ public sealed class EconomyTests : ServerTest
         });
         while ((int)Client.Post("paycenter/exchange/", new Form { ["pid"] = "coins_1", ["num"] = 1 })["ret"]! == 0) { }
         Assert.InRange(Amount("diamond"), 0, 19);
-        for (int step = 0; step < 25; step++) Client.Post("userplanet/buy/", new Form { ["id"] = step % 5 + 1, ["index"] = step / 5 + 1 });
+        for (int step = 0; step < 25; step++)
+            Client.Post("userplanet/buy/", new Form { ["id"] = step % 5 + 1, ["index"] = step / 5 + 1 });
         Assert.Equal(1, Amount("island"));
     }
 }

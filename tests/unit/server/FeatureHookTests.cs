@@ -71,9 +71,11 @@ public sealed class FeatureHookTests : ServerTest
         }));
         Assert.Equal(before, Cards());
 
-        using (ClientWebSocket socket = await Client.OpenPushSocket()) Assert.Null(await ScriptedClient.NextPush(socket));
+        using (ClientWebSocket socket = await Client.OpenPushSocket())
+            Assert.Null(await ScriptedClient.NextPush(socket));
         Assert.False(game.Transact(() => game.Get<Pushes>().IsOnline(Client.Uid)));
-        while (TakeLog(ServerLogLevel.Error).Length == 0) await Task.Delay(1, TestContext.Current.CancellationToken); // told after the socket has closed
+        while (TakeLog(ServerLogLevel.Error).Length == 0)
+            await Task.Delay(1, TestContext.Current.CancellationToken); // told after the socket has closed
     }
 
     [Fact]
@@ -82,7 +84,9 @@ public sealed class FeatureHookTests : ServerTest
         Start(Options, typeof(Counted), typeof(SelfCounted));
         Control("set taskRefresh 9997");
         JsonNode reward = JsonNode.Parse(Server.Control.Run("grant taskRefresh 5 pebble 2 pebble 1"))!;
-        Assert.Equal((9999, 3, "taskRefresh"), ((int)reward["taskRefresh"]!, (int)reward["pebble"]!, (string)reward["isChange"]![0]!));
+        Assert.Equal(9999, (int)reward["taskRefresh"]!);
+        Assert.Equal(3, (int)reward["pebble"]!);
+        Assert.Equal("taskRefresh", (string)reward["isChange"]![0]!);
     }
 
     [Fact]

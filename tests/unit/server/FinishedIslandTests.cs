@@ -51,7 +51,8 @@ public sealed class FinishedIslandTests : ServerTest
         Client.Call(CMD.PetStatusReq, new PetStatusRpcReq { News = { 5, -1, -1 } });
         long before = Amount("diamond");
 
-        for (int heart = 0; heart < 2; heart++) Client.Call(CMD.PetFeedReq, new PetFeedRpcReq { Feed = 1, Type = 1, Id = 5 });
+        for (int heart = 0; heart < 2; heart++)
+            Client.Call(CMD.PetFeedReq, new PetFeedRpcReq { Feed = 1, Type = 1, Id = 5 });
 
         Assert.Equal((1, true), (RankOf(Client), Amount("diamond") > before));
     }
@@ -82,7 +83,8 @@ public sealed class FinishedIslandTests : ServerTest
         Finish(Client, 2);
         Now = Now.AddHours(2);
 
-        Assert.Equal(260_000, (long)Client.SignInAsGuest()["system_reward"]!["reward"]!.AsArray().Single(prize => (string)prize!["type"]! == "money")!["num"]!);
+        Assert.Equal(260_000, (long)Client.SignInAsGuest()["system_reward"]!["reward"]!.AsArray()
+            .Single(prize => (string)prize!["type"]! == "money")!["num"]!);
         AssertCode(ZALT_ERR.EHasReward, Client.Post("planetUpgrade/reward"));
     }
 

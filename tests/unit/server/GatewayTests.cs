@@ -183,7 +183,9 @@ public sealed class GatewayTests : ServerTest
         Rpc reply = Client.Call(CMD.DemoReq, new CSCommonRsp { Data = "ahoy" });
         Assert.Equal((CMD.DemoRsp, 7), (reply.Head.Cmd, reply.Head.Seq));
         var body = Messages.Parse<CSCommonRsp>(reply.Body.Span);
-        Assert.Equal((true, 0, $"ahoy {Client.Uid}"), (body.HasRet, body.Ret, body.Data));
+        Assert.True(body.HasRet);
+        Assert.Equal(0, body.Ret);
+        Assert.Equal($"ahoy {Client.Uid}", body.Data);
     }
 
     [Theory]
@@ -222,12 +224,14 @@ public sealed class GatewayTests : ServerTest
         async Task OpenAndLose(params string[] expected)
         {
             using (var line = await Client.OpenPushSocket()) await ExpectPushes(line, expected);
-            while (Server.Game.Transact(() => Server.Game.Get<Pushes>().IsOnline(Client.Uid))) await Task.Delay(5, TestContext.Current.CancellationToken);
+            while (Server.Game.Transact(() => Server.Game.Get<Pushes>().IsOnline(Client.Uid)))
+                await Task.Delay(5, TestContext.Current.CancellationToken);
         }
 
         static async Task ExpectPushes(ClientWebSocket line, params string[] expected)
         {
-            foreach (string type in expected) Assert.Equal(type, (string)(await ScriptedClient.NextPush(line))!["msgType"]!);
+            foreach (string type in expected)
+                Assert.Equal(type, (string)(await ScriptedClient.NextPush(line))!["msgType"]!);
         }
     }
 

@@ -40,7 +40,9 @@ public sealed class GemEventTests : ServerTest
         Pay("gems_2");
         Pay("gems_2");
         JsonNode db = Detail("cumuRecharge")["db"]!;
-        Assert.Equal((400, 3, 0), ((int)db["diamond"]!, (int)db["bitDone"]!, (int)db["bitecv"]!));
+        Assert.Equal(400, (int)db["diamond"]!);
+        Assert.Equal(3, (int)db["bitDone"]!);
+        Assert.Equal(0, (int)db["bitecv"]!);
         AssertCode(ZALT_ERR.Init, Claim("cumuRecharge", 1));
         AssertCode(ZALT_ERR.EHasReward, Claim("cumuRecharge", 1));
         AssertCode(ZALT_ERR.EParamVerify, Claim("cumuRecharge", 3));
@@ -56,7 +58,9 @@ public sealed class GemEventTests : ServerTest
     {
         Begin("happy", "next-prize 9");
         JsonNode one = Lottery(1)["data"]!;
-        Assert.Equal(("tili", 200, 1), ((string)one["reward"]![0]!["type"]!, (int)one["reward"]![0]!["num"]!, (int)one["reward"]![0]!["rare"]!));
+        Assert.Equal("tili", (string)one["reward"]![0]!["type"]!);
+        Assert.Equal(200, (int)one["reward"]![0]!["num"]!);
+        Assert.Equal(1, (int)one["reward"]![0]!["rare"]!);
         Assert.Equal(10, Lottery(10)["data"]!["reward"]!.AsArray().Count);
         AssertCode(ZALT_ERR.EParamVerify, Lottery(5));
         Control("set diamond 269");

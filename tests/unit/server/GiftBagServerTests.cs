@@ -20,7 +20,9 @@ public sealed class GiftBagServerTests : ServerTest
         Assert.Equal("bag_wanted", Offered("tongjiling"));
         Now = Now.AddHours(4);
         AssertCode(ZALT_ERR.EPaypackageNotOpen, Trade("bag_wanted"));
-        Assert.Equal((1000 - 80, 5, 0), (Amount("diamond"), Amount("miniShield"), Amount("tongjiling")));
+        Assert.Equal(1000 - 80, Amount("diamond"));
+        Assert.Equal(5, Amount("miniShield"));
+        Assert.Equal(0, Amount("tongjiling"));
     }
 
     [Theory]
@@ -138,7 +140,8 @@ public sealed class GiftBagServerTests : ServerTest
     {
         Begin();
         HashSet<string> week = [];
-        for (int day = 0; day < 8; day++, Now = Now.AddDays(1)) week.Add((string)Client.Post("dailyPack/getInfo")["data"]!["product"]!["pid"]!);
+        for (int day = 0; day < 8; day++, Now = Now.AddDays(1))
+            week.Add((string)Client.Post("dailyPack/getInfo")["data"]!["product"]!["pid"]!);
         Assert.Equal(7, week.Count);
         Assert.Contains("bag_monday", week);
         AssertCode(ZALT_ERR.EPaypackageNotOpen, Trade("bag_monday"));
@@ -149,7 +152,8 @@ public sealed class GiftBagServerTests : ServerTest
 
     private JsonObject Trade(string pid) => Client.Post("paycenter/exchange/", new Form { ["pid"] = pid, ["num"] = 1 });
 
-    private JsonObject Check(string kind, string pid = "") => Client.Post("paypackage/check", new Form { ["name"] = kind, ["pid"] = pid, ["num"] = 999 });
+    private JsonObject Check(string kind, string pid = "") =>
+        Client.Post("paypackage/check", new Form { ["name"] = kind, ["pid"] = pid, ["num"] = 999 });
 
     private string Offered(string kind)
     {

@@ -21,9 +21,11 @@ public sealed class HostileRequestTests : ServerTest
     {
         Start(Options with { People = 50 });
         var world = new HostileWorld(Server, Client.Uid);
-        List<string> faults = [.. HostileWorld.Registered().Where(name => !KnownRequest.All.Any(known => $"{known} ".StartsWith(name, StringComparison.Ordinal)))
+        List<string> faults = [.. HostileWorld.Registered()
+            .Where(name => !KnownRequest.All.Any(known => $"{known} ".StartsWith(name, StringComparison.Ordinal)))
             .Select(name => $"{name}: write a valid request into the book of KnownRequest")];
-        foreach (KnownRequest known in KnownRequest.All) world.Visit(known, session => faults.AddRange(Repeat(known, session).Concat(Distort(session))));
+        foreach (KnownRequest known in KnownRequest.All)
+            world.Visit(known, session => faults.AddRange(Repeat(known, session).Concat(Distort(session))));
         Assert.True(faults.Count == 0, string.Join('\n', faults.Select(fault => fault.Length > 500 ? fault[..500] : fault)));
     }
 
@@ -39,7 +41,8 @@ public sealed class HostileRequestTests : ServerTest
             yield break;
         }
 
-        foreach (string negative in trial.Negatives.Distinct()) yield return $"{session.Valid}, {trial.Accepted} times: {negative} is below 0";
+        foreach (string negative in trial.Negatives.Distinct())
+            yield return $"{session.Valid}, {trial.Accepted} times: {negative} is below 0";
         foreach ((string key, long amount) in trial.Purses[0])
             _fair[(known.Path, key)] = Math.Max(_fair.GetValueOrDefault((known.Path, key)), amount - before.GetValueOrDefault(key));
         if (Array.Exists(Chances, $"{known}".StartsWith)) yield break;

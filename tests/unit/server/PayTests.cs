@@ -91,7 +91,8 @@ public sealed class PayTests : ServerTest
     {
         Start(Options with { DataFolder = DataFolder });
         JsonNode bought = JsonNode.Parse(Server.Control.Run($"as {Client.Uid} store-buy gems_1"))!;
-        (string receipt, string signature) = ((string)bought["receipt"]!, (string)bought["signature"]!);
+        string receipt = (string)bought["receipt"]!;
+        string signature = (string)bought["signature"]!;
         JsonObject Deliver(ScriptedClient by, string text, string signed, string pid = "gems_1") => by.Post("paycenter/oadelivery/",
             new Form { ["receipt"] = text, ["signature"] = signed, ["product_id"] = pid, ["num"] = 99, ["wheelPayPackage"] = "gems_6" });
 
@@ -138,7 +139,8 @@ public sealed class PayTests : ServerTest
         {
             JsonNode? purchase = JsonNode.Parse(Web(StorePaths.Buy, new Form { ["id"] = "package_dungeon", ["ticket"] = ticket }))!["purchase"];
             // The receipt stays good though the store has forgotten the purchase.
-            if (purchase is not null) Web(StorePaths.Consume, new Form { ["token"] = $"{purchase["token"]}", ["ticket"] = ticket });
+            if (purchase is not null)
+                Web(StorePaths.Consume, new Form { ["token"] = $"{purchase["token"]}", ["ticket"] = ticket });
             return purchase is not null;
         }
 
@@ -239,8 +241,8 @@ public sealed class PayTests : ServerTest
         Control("country vn", "purse 6000");
         var form = new Form
         {
-            ["cardNum"] = "123412341234", ["cardId"] = "1004", ["appKey"] = Account.AppKey, ["goodsKey"] = Account.PointCardGoodsKey, ["uid"] = Client.Uid,
-            ["vendor"] = "vietnamVTT",
+            ["cardNum"] = "123412341234", ["cardId"] = "1004", ["appKey"] = Account.AppKey, ["goodsKey"] = Account.PointCardGoodsKey,
+            ["uid"] = Client.Uid, ["vendor"] = "vietnamVTT",
         };
         foreach ((int amount, bool isTaken) in new[] { (2_000_000, false), (500_000, true), (500_000, false), (20_000, true) })
         {
@@ -281,7 +283,8 @@ public sealed class PayTests : ServerTest
         }
         while ((string)drawn["productId"]! != "gems_1");
 
-        Web(GatewayPaths.Root + "/decide", new Form { ["token"] = OpenWallet(Order("TrueWallet").SelfOrderID, "35THB", Account), ["choice"] = "pay" });
+        Web(GatewayPaths.Root + "/decide",
+            new Form { ["token"] = OpenWallet(Order("TrueWallet").SelfOrderID, "35THB", Account), ["choice"] = "pay" });
         Now = Now.AddSeconds(3);
         Client.SignInAsGuest();
         Assert.Equal(88 * int.Parse((string)drawn["discount"]!) / 100, (int)Client.Post("singleRecharge/reward")["data"]!["reward"]![0]!["num"]!);

@@ -90,7 +90,8 @@ public sealed class PeopleTests : ServerTest
         Player[] people = [.. People().Select(card => game.Transact(() => game.Players.Get(card.Uid)))];
         Assert.InRange(game.Transact(() => people.Count(game.Get<Presence>().IsOnline)), 5, 40);
         Assert.InRange(people.Count(person => now - person.SignedInAt < 600), 5, 60);
-        long[] harmed = game.Transact(() => game.Get<Mailbox>().Of(game.Players.Get(Client.Uid)).Where(letter => letter.Kind is >= LetterKind.AttackDefense and <= LetterKind.Steal)
+        long[] harmed = game.Transact(() => game.Get<Mailbox>().Of(game.Players.Get(Client.Uid))
+            .Where(letter => letter.Kind is >= LetterKind.AttackDefense and <= LetterKind.Steal)
             .Select(letter => letter.Time).ToArray());
         Assert.True(harmed.Length > 2);
         Assert.True(now - harmed[^1] > 3600 && harmed.Distinct().Count() == harmed.Length, string.Join(' ', harmed.Select(time => now - time)));

@@ -22,7 +22,9 @@ public sealed class PlatformServiceTests : ServerTest
     public void A_device_cannot_choose_its_id()
     {
         VerifyDeviceIDRsp first = Verify("mine"), again = Verify(first.DeviceID);
-        Assert.Equal((DeviceVerifyResult.New, DeviceVerifyResult.Update, first.DeviceID), (first.VerifyResult, again.VerifyResult, again.DeviceID));
+        Assert.Equal(DeviceVerifyResult.New, first.VerifyResult);
+        Assert.Equal(DeviceVerifyResult.Update, again.VerifyResult);
+        Assert.Equal(first.DeviceID, again.DeviceID);
         Assert.NotEqual("mine", first.DeviceID);
         Assert.Equal(DeviceVerifyResult.DeviceVerifyReject, VerifyDeviceIDRsp.Parser.ParseFrom(Post("verify_device", [0xFF])).VerifyResult);
     }
@@ -75,7 +77,8 @@ public sealed class PlatformServiceTests : ServerTest
     {
         Login();
         string idle = Verify("").DeviceID;
-        for (int file = 0; file < 7; file++) Upload(file + 1, [.. Enumerable.Range(file * 3000 + 1, 3000).SelectMany(Event)]);
+        for (int file = 0; file < 7; file++)
+            Upload(file + 1, [.. Enumerable.Range(file * 3000 + 1, 3000).SelectMany(Event)]);
         Assert.Equal(Enumerable.Range(1001, PlatformStore.MostRecords), Kept.Select(kept => ((NetworkEvent)kept.Record.Parse()!).TaskID));
 
         Server.Game.Transact(() => Enumerable.Range(0, PlatformStore.MostDevices).Select(_ => Server.Game.Get<PlatformStore>().AddDevice()).ToList());

@@ -94,7 +94,8 @@ public sealed class ProfileServerTests : ServerTest
     private JsonObject Post(string path, string fields)
     {
         var form = new Form();
-        foreach (string[] field in fields.Split('&', StringSplitOptions.RemoveEmptyEntries).Select(field => field.Split('='))) form[field[0]] = field[1];
+        foreach (string[] field in fields.Split('&', StringSplitOptions.RemoveEmptyEntries).Select(field => field.Split('=')))
+            form[field[0]] = field[1];
         return Client.Post(path, form);
     }
 }

@@ -15,7 +15,8 @@ public sealed class ReturnTests : ServerTest
     public void A_busy_day_and_a_long_absence_are_each_rewarded_once(int spins, int bet, int daysAway, int diligent, int backProtect)
     {
         Control("set tili 500", "unlock all");
-        for (int spin = 0; spin < spins; spin++) AssertCode(ZALT_ERR.Init, Client.Post("zhuanpan/play/", new Form { ["multiple"] = bet }));
+        for (int spin = 0; spin < spins; spin++)
+            AssertCode(ZALT_ERR.Init, Client.Post("zhuanpan/play/", new Form { ["multiple"] = bet }));
         Now = Now.AddDays(daysAway);
         Client.SignInAsGuest();
         JsonObject login = Client.SignInAsGuest();

@@ -16,8 +16,9 @@ public sealed class ServerClockTests
         DateTime now = DateTime.Parse(time + "Z").ToUniversalTime();
         var clock = new ServerClock(() => now, zone);
         var first = new ServerClock(() => new DateTime(2026, 1, 3, 12, 0, 0, DateTimeKind.Utc), zone);
-        Assert.Equal((weekday, fromMonday, fromSunday),
-            (clock.Weekday, clock.Week() - first.Week(), clock.Week(DayOfWeek.Sunday) - first.Week(DayOfWeek.Sunday)));
+        Assert.Equal(weekday, clock.Weekday);
+        Assert.Equal(fromMonday, clock.Week() - first.Week());
+        Assert.Equal(fromSunday, clock.Week(DayOfWeek.Sunday) - first.Week(DayOfWeek.Sunday));
         Assert.InRange(clock.Now - clock.StartOfWeek(), 0, 7 * ServerClock.SecondsADay - 1);
         Assert.Equal(DayOfWeek.Monday, ServerClock.WeekdayOf(clock.DayOf(clock.StartOfWeek())));
     }

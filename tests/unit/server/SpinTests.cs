@@ -37,7 +37,9 @@ public sealed class SpinTests : ServerTest
     {
         Control("set tili 20", $"set shield {before}", "next-spin shield");
         JsonNode data = Spin(multiple)["data"]!;
-        Assert.Equal((before, after, energy), ((int)data["preShield"]!, (int)data["shield"]!, (int)data["tili"]!));
+        Assert.Equal(before, (int)data["preShield"]!);
+        Assert.Equal(after, (int)data["shield"]!);
+        Assert.Equal(energy, (int)data["tili"]!);
     }
 
     [Theory]

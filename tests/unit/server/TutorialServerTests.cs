@@ -16,7 +16,9 @@ public sealed class TutorialServerTests : ServerTest
     public void The_login_tells_a_new_player_the_step_and_lends_enough_heads()
     {
         JsonObject login = Client.LoginReply;
-        Assert.Equal((1, 1, 0), ((int)login["guide"]!, (int)login["guideId"]!, (int)login["skipGuide"]!));
+        Assert.Equal(1, (int)login["guide"]!);
+        Assert.Equal(1, (int)login["guideId"]!);
+        Assert.Equal(0, (int)login["skipGuide"]!);
         Assert.Equal(4, login["guideInfo"]!.AsArray().Select(head => (int)head!["uid"]!).Distinct().Count());
 
         Client.Post("guide/process/", new Form { ["step"] = 6 });
@@ -32,7 +34,9 @@ public sealed class TutorialServerTests : ServerTest
     {
         Report("0", Built);
         ScriptedClient next = SignedIn("device-2");
-        Assert.Equal((1, 2, 1), ((int)next.LoginReply["guide"]!, (int)next.LoginReply["guideId"]!, (int)next.LoginReply["skipGuide"]!));
+        Assert.Equal(1, (int)next.LoginReply["guide"]!);
+        Assert.Equal(2, (int)next.LoginReply["guideId"]!);
+        Assert.Equal(1, (int)next.LoginReply["skipGuide"]!);
 
         JsonNode data = next.Post("guide/process/", new Form { ["step"] = 3, ["skip"] = 1 })["data"]!;
         Assert.Equal((next.LoginReply["money"]!.ToString(), 0), (data["money"]!.ToString(), (int)data["star"]!));
@@ -50,8 +54,14 @@ public sealed class TutorialServerTests : ServerTest
     {
         JsonNode data = Report(money, buildings, island)["data"]!;
 
-        Assert.Equal((paid, Gift, stars), ((long)data["money"]!, (int)data["tili"]!, (int)data["star"]!));
-        Assert.Equal((paid, Gift, stars, 1, 1), (Amount("money"), Amount("tili"), Amount("star"), Amount("island"), Amount("shield")));
+        Assert.Equal(paid, (long)data["money"]!);
+        Assert.Equal(Gift, (int)data["tili"]!);
+        Assert.Equal(stars, (int)data["star"]!);
+        Assert.Equal(paid, Amount("money"));
+        Assert.Equal(Gift, Amount("tili"));
+        Assert.Equal(stars, Amount("star"));
+        Assert.Equal(1, Amount("island"));
+        Assert.Equal(1, Amount("shield"));
         Assert.All(data["planet"]!["building"]!.AsArray(), building => Assert.Equal(1, (double)building!["hp"]!));
     }
 
@@ -64,7 +74,9 @@ public sealed class TutorialServerTests : ServerTest
         Now += TimeSpan.FromSeconds(5);
 
         Assert.Equal(first, Report("900", Finished)["data"]!.ToJsonString());
-        Assert.Equal((7, Gift, diamonds), (Amount("money"), Amount("tili"), Amount("diamond")));
+        Assert.Equal(7, Amount("money"));
+        Assert.Equal(Gift, Amount("tili"));
+        Assert.Equal(diamonds, Amount("diamond"));
     }
 
     [Fact]

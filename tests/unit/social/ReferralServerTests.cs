@@ -81,7 +81,10 @@ public sealed class ReferralServerTests : ServerTest
     {
         Control("island 3", "activity start bingoInvite", "somebody-joins 1");
         BingoInfoRsp board = Ask<BingoInfoRsp>("watchGo/bingo/info");
-        Assert.Equal((16, 9, 25, 1), (board.Digits.Count, board.Rewards.Count, board.Map.Count, board.Invites.Count));
+        Assert.Equal(16, board.Digits.Count);
+        Assert.Equal(9, board.Rewards.Count);
+        Assert.Equal(25, board.Map.Count);
+        Assert.Single(board.Invites);
         Assert.Equal(3, Assert.Single(Ask<BingoInvitedRsp>("watchGo/bingo/invited").Rewards).Reward.Reward.Sum(ball => ball.Num));
         Assert.Empty(Ask<BingoInvitedRsp>("watchGo/bingo/invited").Rewards);
 
@@ -90,7 +93,9 @@ public sealed class ReferralServerTests : ServerTest
         BingoRewardRsp claim = Ask<BingoRewardRsp>("watchGo/bingo/reward", new Form { ["id"] = prize.Id });
         Assert.Equal((0, prize.Digits), (claim.Ret, claim.Next.Digits));
         BingoRewardRsp again = Ask<BingoRewardRsp>("watchGo/bingo/reward", new Form { ["id"] = prize.Id, ["try"] = 2 });
-        Assert.Equal(((int)ZALT_ERR.EBingoDigitNotEnough, 16, 0), (again.Ret, again.Digits.Count, (int)again.Digits.Sum(ball => ball.Num)));
+        Assert.Equal((int)ZALT_ERR.EBingoDigitNotEnough, again.Ret);
+        Assert.Equal(16, again.Digits.Count);
+        Assert.Equal(0, (int)again.Digits.Sum(ball => ball.Num));
 
         Control("somebody-joins 1", "activity start bingoInvite");
         Assert.Empty(Ask<BingoInfoRsp>("watchGo/bingo/info").Invites);

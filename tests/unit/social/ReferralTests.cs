@@ -73,7 +73,8 @@ public sealed class ReferralTests : SignedInTest
         Play.Seconds(1).Jump(JumpType.BingoInvite).Click("UI_BingoInviteGuidePanel/InviteBtn").Claim().Claim();
         Server("somebody-joins 3");
         for (int friend = 2; friend < 8; friend++) Play.Claim();
-        Play.Seconds(1).Until(() => Bingo.AniPlayingCount < 1 && GameStateMgr.Instance.InputEnabled, () => $"{Bingo.AniPlayingCount} animations go on", 12);
+        Play.Seconds(1).Until(() => Bingo.AniPlayingCount < 1 && GameStateMgr.Instance.InputEnabled,
+            () => $"{Bingo.AniPlayingCount} animations go on", 12);
     }
 
     [Fact]
@@ -85,7 +86,8 @@ public sealed class ReferralTests : SignedInTest
         Server("somebody-joins");
         Play.Seconds(1).Jump(JumpType.BingoInvite).Click("UI_BingoInviteGuidePanel/InviteBtn").Expect("BtnConfirm");
         EventCenter.Invoke(EventNames.BingoInviteUpdataBoard);
-        Play.Claim().Seconds(1).Until(() => Bingo.AniPlayingCount < 1 && GameStateMgr.Instance.InputEnabled, () => $"{Bingo.AniPlayingCount} animations go on", 12);
+        Play.Claim().Seconds(1).Until(() => Bingo.AniPlayingCount < 1 && GameStateMgr.Instance.InputEnabled,
+            () => $"{Bingo.AniPlayingCount} animations go on", 12);
     }
 
     [Fact]
@@ -96,7 +98,8 @@ public sealed class ReferralTests : SignedInTest
         Play.SignInAccount("Ada").ExpectWheelFree();
         Server("somebody-joins");
         Play.Seconds(1).Jump(JumpType.BingoInvite).Click("UI_BingoInviteGuidePanel/InviteBtn").Claim();
-        Play.Until(() => Bingo.AniPlayingCount < 1 && NodeSearch.Find("Board/PrizeItem/Active") is not null, () => "no prize can be claimed", 12).ExpectInput();
+        Play.Until(() => Bingo.AniPlayingCount < 1 && NodeSearch.Find("Board/PrizeItem/Active") is not null, () => "no prize can be claimed", 12)
+            .ExpectInput();
         Server("delay 1 1s watchGo/bingo/reward");
         Vector2 prize = NodeSearch.Find("Board/PrizeItem/Active")!.ScreenCenter;
         Play.ClickAt(prize.X, prize.Y).Seconds(0.3).Close(WinID.UIBingoInviteMainPanel).Claim().ExpectCounters();
@@ -129,7 +132,8 @@ public sealed class ReferralTests : SignedInTest
         Play.SignIn().ExpectWheelFree().Expect("mission").ExpectNo(dot, 3).LogOut();
 
         Play.SignInAccount("Ada").ExpectWheelFree();
-        foreach (JumpType tab in (JumpType[])[JumpType.TaskPanel, JumpType.CallBack]) Play.Jump(tab).Seconds(1).Close(WinID.UITaskCenter);
+        foreach (JumpType tab in (JumpType[])[JumpType.TaskPanel, JumpType.CallBack])
+            Play.Jump(tab).Seconds(1).Close(WinID.UITaskCenter);
         Play.ExpectNo(dot, 1);
         Server("somebody-joins");
         Play.Expect(dot, 3);
@@ -169,6 +173,7 @@ public sealed class ReferralTests : SignedInTest
 
     private static BingoInviteReward Brought(uint uid, params (int Digit, int Count)[] balls) => new()
     {
-        Uid = uid, Reward = new() { Reward = { balls.Select(ball => new CommonRewardItem { Type = "bingoDigit", Param = ball.Digit, Num = ball.Count }) } },
+        Uid = uid, Reward = new() { Reward =
+            { balls.Select(ball => new CommonRewardItem { Type = "bingoDigit", Param = ball.Digit, Num = ball.Count }) } },
     };
 }

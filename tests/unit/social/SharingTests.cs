@@ -29,7 +29,8 @@ public sealed class SharingTests : SignedInTest
     {
         SignIn();
         (string Way, int Island, string Open)[] rows =
-            [("1|3", 1, "Dialogue ShareLocal Either"), ("1|3", 2, ""), ("2", 0, "ShareAll Either"), ("3", 1, "ShareLocal"), ("", 1, ""), ("12|0", 1, "")];
+            [("1|3", 1, "Dialogue ShareLocal Either"), ("1|3", 2, ""), ("2", 0, "ShareAll Either"), ("3", 1, "ShareLocal"), ("", 1, ""),
+            ("12|0", 1, "")];
         foreach ((string way, int island, string open) in rows)
         {
             var config = new PlatformSocialSwitchConfig(new ShareSwitchConfig { Way = way, OpenIslandId = island });
@@ -45,7 +46,8 @@ public sealed class SharingTests : SignedInTest
         {
             bool isQuiet = type >= ShareType.sendHeart;
             Assert.True((isQuiet ? Social.GetQuietSwitchConfig(type) : Social.GetShareSwitchConfig(type)).IsShareEnable(ShareWay.Either), $"{type}");
-            Assert.NotEmpty((isQuiet ? FacebookUtil.GetMessengerQuietConfig(type.Name()) : FacebookUtil.GetMessengerShareConfig(type.Name()))!.SubTitle);
+            Assert.NotEmpty((isQuiet ? FacebookUtil.GetMessengerQuietConfig(type.Name()) : FacebookUtil.GetMessengerShareConfig(
+                type.Name()))!.SubTitle);
         }
 
         Assert.Equal("I have finished Clover Isle!", FacebookUtil.GetMessengerShareConfig("FindIsland2")!.MainTitle);
@@ -74,10 +76,11 @@ public sealed class SharingTests : SignedInTest
     {
         SignInWithAccount("befriend 48 platform");
         FriendData[] sixty = [.. FriendMgr.Instance.GetFriendListByType(FriendType.FBandTencent)];
-        QuietMgr.Instance.SendQuiet(ShareType.recall, [.. sixty, .. sixty], _results.Add, true, ShareActive.CallBack);
+        QuietMgr.Instance.SendQuiet(ShareType.recall, [.. sixty, .. sixty], _results.Add, showGeneralTips: true, ShareActive.CallBack);
         Play.Click("SocialSheet/Send").ExpectText("TopTip", "on its way").Seconds(1).Click("SocialSheet/Cancel").ExpectText("TopTip", "No message");
         Play.Seconds(1).ExpectNo("SocialSheet", 0).ExpectSent("Request recall 50");
-        Assert.Equal([(PlatformSocialResultFlag.Succ, 50), (PlatformSocialResultFlag.Cancel, 0)], _results.Select(result => (result.Flag, result.SendCount)));
+        Assert.Equal([(PlatformSocialResultFlag.Succ, 50), (PlatformSocialResultFlag.Cancel, 0)],
+            _results.Select(result => (result.Flag, result.SendCount)));
     }
 
     [Fact]
@@ -89,7 +92,8 @@ public sealed class SharingTests : SignedInTest
             var result = new PlatformSocialResult(flag, Error: "The tide is out.");
             var param = new ShareParam(ShareType.StealCK, ShareOpenType.Default, ShareWay.Either, ShareActive.Share, _results.Add);
             var share = new ShareDataBase(param);
-            var quiet = new QuietMessageDataBase(new QuietMessageParam(ShareType.sendHeart, ShareActive.Share, _results.Add, null, showGeneralResultTips: true));
+            var quiet = new QuietMessageDataBase(
+                new QuietMessageParam(ShareType.sendHeart, ShareActive.Share, _results.Add, null, showGeneralResultTips: true));
             share.SetDestination(destination);
             quiet.SetDestination(destination);
             if (kind == "share") share.OnShareResult(result);
@@ -98,7 +102,8 @@ public sealed class SharingTests : SignedInTest
 
             if (tip != "") Play.ExpectText("TopTip", tip);
             string end = $"|{(int)destination}|0|{(kind == "quiet" ? 2 : 1)}|{(int)reported}|";
-            Play.Until(() => Play.Server.Control.Run("reports 1 t_user_shareaction").EndsWith(end, StringComparison.Ordinal), () => $"{kind} {flag} is not reported as {end}");
+            Play.Until(() => Play.Server.Control.Run("reports 1 t_user_shareaction").EndsWith(end, StringComparison.Ordinal),
+                () => $"{kind} {flag} is not reported as {end}");
             Assert.Equal(result, _results[^1]);
         }
     }
@@ -140,7 +145,8 @@ public sealed class SharingTests : SignedInTest
         Play.Expect("SocialSheet/Send").LogOut().ExpectNo("SocialSheet");
         SignInWithAccount();
         Social.Share(share);
-        Play.Click("SocialSheet/People/1").Click("SocialSheet/People/2").Click("SocialSheet/Send").ExpectSent("Post PuzzleOnline 1").ExpectNo("SocialSheet");
+        Play.Click("SocialSheet/People/1").Click("SocialSheet/People/2").Click("SocialSheet/Send").ExpectSent("Post PuzzleOnline 1")
+            .ExpectNo("SocialSheet");
         Assert.True(Assert.Single(_results).IsSucc);
     }
 

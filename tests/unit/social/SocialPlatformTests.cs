@@ -53,7 +53,8 @@ public sealed class SocialPlatformTests : ServerTest
         foreach ((string posted, ZALT_ERR code) in claims)
         {
             Client.Post("report/share", new Form { ["type"] = 6, ["subType"] = 22, ["subTypeSrc"] = 3 });
-            if (posted != "") Ask(SocialPaths.Post, new Form { ["link"] = $"{Server.CgiAddress}fbShare/show?type={posted}" });
+            if (posted != "")
+                Ask(SocialPaths.Post, new Form { ["link"] = $"{Server.CgiAddress}fbShare/show?type={posted}" });
             AssertCode(code, Client.Post("share/reward", new Form { ["type"] = "passFriend", ["channel"] = "fb" }));
         }
     }

@@ -8,7 +8,7 @@ public sealed class CanvasTests : WindowTest
         var veil = Global.Canvas!.Node.Require<Image>("BlackMask/Veil");
         BlackMask.Active(false);
         BlackMask.Active(true);
-        BlackMask.Active(true, 0.5f);
+        BlackMask.Active(active: true, 0.5f);
         BlackMask.Active(false);
         World.StepSeconds(1);
         BlackMask.Active(false);

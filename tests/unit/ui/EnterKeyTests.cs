@@ -9,7 +9,8 @@ public sealed class EnterKeyTests : SignedInTest
     {
         SignIn();
         int answers = 0;
-        foreach (string question in (string[])["lower", "upper"]) CoroutineProxy.Start(UIConfirmOption.Show(question, _ => answers++));
+        foreach (string question in (string[])["lower", "upper"])
+            CoroutineProxy.Start(UIConfirmOption.Show(question, _ => answers++));
         Play.ExpectWindow(WinID.UIConfirmOption).Seconds(0.7).Key(Key.Enter);
         Assert.Equal(0, answers);
 

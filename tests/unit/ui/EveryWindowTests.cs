@@ -40,7 +40,8 @@ public sealed class EveryWindowTests
         if (closings != 1) throw new PlayFailure($"its close callback was called {closings} times");
 
         // Nobody has pressed its button, and the reward is the player's all the same.
-        if (RewardIn(sample) is { } reward) play.Until(() => reward.IsFinished, () => "what it presented is not counted");
+        if (RewardIn(sample) is { } reward)
+            play.Until(() => reward.IsFinished, () => "what it presented is not counted");
     }
 
     private static RewardDisplayInfo? RewardIn(object? sample) => sample as RewardDisplayInfo ?? sample?.GetType().GetMembers()

@@ -49,7 +49,9 @@ public sealed class NavigationTests : ContentTest
         Tap(0); // the second half of a double click
         Rest();
         Assert.Equal([0], DrawnPages);
-        Assert.Equal((0, 2, 0f), (_navigation.CurrentPageIndex, _navigation.LastPageIndex, _navigation.CurrentTotalProgress));
+        Assert.Equal(0, _navigation.CurrentPageIndex);
+        Assert.Equal(2, _navigation.LastPageIndex);
+        Assert.Equal(0f, _navigation.CurrentTotalProgress);
         Assert.Equal([208, 108, 108, 108, 108], Enumerable.Range(0, 5).Select(page => UINavigationPage.GetBtn(page)!.Width));
         Assert.Contains("ShopClick", Assert.Single(Speaker.Played));
 
@@ -174,7 +176,11 @@ public sealed class NavigationTests : ContentTest
         Global.userData.Guide = 1;
         Start();
         bool Locked(int page) => UINavigationPage.GetBtn(page)!.Node.Find("IconContainer/Lock")?.Active == true;
-        Assert.Equal((true, true, false, false, true), (Locked(0), Locked(1), Locked(2), Locked(3), Locked(4)));
+        Assert.True(Locked(0));
+        Assert.True(Locked(1));
+        Assert.False(Locked(2));
+        Assert.False(Locked(3));
+        Assert.True(Locked(4));
         using Hold content = Hold.Content();
         Assert.False(Pager.Find("Pages/RaycastMask")!.Active);
         EventCenter.Invoke(EventNames.PlayNavigationUnlockAni);
@@ -193,7 +199,7 @@ public sealed class NavigationTests : ContentTest
             (Pager.Find("Pages/ScrollView")!.Rect!.OffsetMin.Y, UINavigationPage.GetBtn(0)!.Node.Find("CutLine")!.Rect!.Height));
 
         _navigation.SetForceHideNavigationBar(true);
-        UINavigationPage.ShowNaviationPage(false, true);
+        UINavigationPage.ShowNaviationPage(isShow: false, needAni: true);
         float lowest = 0;
         StepUntil(() =>
         {
@@ -201,11 +207,11 @@ public sealed class NavigationTests : ContentTest
             return lowest < 0 && !Bar.Enabled;
         }, 0.4);
         Assert.InRange(lowest, rest - 136, rest - 110);
-        UINavigationPage.ShowNaviationBar(true, true);
+        UINavigationPage.ShowNaviationBar(isShow: true, needAni: true);
         Assert.False(Bar.Enabled);
 
         _navigation.SetForceHideNavigationBar(false);
-        UINavigationPage.ShowNaviationPage(true, false);
+        UINavigationPage.ShowNaviationPage(isShow: true, needAni: false);
         Assert.Equal((true, rest), (Bar.Enabled, Bar.Rect.OffsetMin.Y));
     }
 

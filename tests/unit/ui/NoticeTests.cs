@@ -42,8 +42,10 @@ public sealed class NoticeTests : SignedInTest
         Push("{'msgType':'BeenWanted', 'canTongji':1}");
         Push("{'msgType':'BeenWanted'}");
         Play.Seconds(1);
-        Assert.Equal((2, 1, false, false),
-            (Banners, NodeSearch.Matches("UI_Inform/Wanted").Count(), SpinButtonIsFree, PopupMgr.Instance.PopupActive));
+        Assert.Equal(2, Banners);
+        Assert.Single(NodeSearch.Matches("UI_Inform/Wanted"));
+        Assert.False(SpinButtonIsFree);
+        Assert.False(PopupMgr.Instance.PopupActive);
         Play.Click("UI_Inform[1]/Confirm").Seconds(1);
         Assert.Equal((1, true), (Banners, SpinButtonIsFree));
         Play.LogOut();

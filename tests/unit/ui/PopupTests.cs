@@ -14,7 +14,9 @@ public sealed class PopupTests : WindowTest
         Assert.Equal(showSeconds, SecondsWithoutInput(popup.Show()), 0.03);
         World.StepSeconds(0.5);
         AssertAtRest(popup);
-        Assert.Equal((false, false, true), (States.UnderPopupEnabled.Value, States.UIMainVisible.Value, Books.PopupActive));
+        Assert.False(States.UnderPopupEnabled.Value);
+        Assert.False(States.UIMainVisible.Value);
+        Assert.True(Books.PopupActive);
         Assert.Equal(0.8f, popup.Node.Parent!.Children[popup.Node.SiblingIndex - 1].Require<Image>().Alpha, 1e-3f);
 
         Assert.Equal(hideSeconds, SecondsWithoutInput(popup.Hide()), 0.03);
@@ -40,9 +42,12 @@ public sealed class PopupTests : WindowTest
 
         World.StepSeconds(1);
         AssertAtRest(popup);
-        Assert.Equal((true, false, true), (States.InputEnabled.Value, States.UnderPopupEnabled.Value, Books.PopupActive));
+        Assert.True(States.InputEnabled.Value);
+        Assert.False(States.UnderPopupEnabled.Value);
+        Assert.True(Books.PopupActive);
 
-        foreach (IEnumerator step in (IEnumerator[])[popup.Hide(), popup.Show(), popup.Hide()]) CoroutineProxy.Start(step);
+        foreach (IEnumerator step in (IEnumerator[])[popup.Hide(), popup.Show(), popup.Hide()])
+            CoroutineProxy.Start(step);
         World.StepSeconds(1);
         Assert.True(IsFree && !popup.Node.Active);
         Assert.Single(popup.Node.Parent!.Children);
@@ -143,7 +148,12 @@ public sealed class PopupTests : WindowTest
     {
         var node = new Node("Panel", parent ?? Global.Canvas!.Popup.Node);
         node.EnsureRect().Fill();
-        return node.Add<Popup>(popup => (popup.type, popup.showBlackMask, popup.hideAnchoredPosition) = (type, true, new Vector2(640, 0)));
+        return node.Add<Popup>(popup =>
+        {
+            popup.type = type;
+            popup.showBlackMask = true;
+            popup.hideAnchoredPosition = new Vector2(640, 0);
+        });
     }
 
     private static void AssertAtRest(Popup popup) =>

@@ -39,7 +39,9 @@ public sealed class RemoteImageTests : WindowTest
         int told = 0;
         head.SetHead(OtherUrl, () => told++);
         Deliver(OtherUrl, 16);
-        Assert.Equal((16, true, 1), (_image.Sprite!.Texture.Width, head.IsUsingRoundMaterial(), told));
+        Assert.Equal(16, _image.Sprite!.Texture.Width);
+        Assert.True(head.IsUsingRoundMaterial());
+        Assert.Equal(1, told);
     }
 
     [Fact]
@@ -54,7 +56,9 @@ public sealed class RemoteImageTests : WindowTest
         Deliver(OtherUrl, 16);
         Deliver(Url, 8);
         picture.Url = OtherUrl;
-        Assert.Equal((16, true, 2), (_image.Rect.Width, _image.Node.ActiveInTree, _network.Requests.Count));
+        Assert.Equal(16, _image.Rect.Width);
+        Assert.True(_image.Node.ActiveInTree);
+        Assert.Equal(2, _network.Requests.Count);
 
         picture.Url = "https://host.test/silent.png";
         StepUntil(() => reports.Count == 3, 120);

@@ -137,7 +137,8 @@ public sealed class RichTextTests : ContentTest
         RichText text = Make(markup, width: 100);
         string[] expected = segments.Split('|', StringSplitOptions.RemoveEmptyEntries);
         Assert.Equal(expected.Length, Lines(text).Length);
-        foreach ((string letters, Image line) in expected.Zip(Lines(text))) Assert.Equal(text.Measure(letters).X, line.Rect.Width, 2.5f);
+        foreach ((string letters, Image line) in expected.Zip(Lines(text)))
+            Assert.Equal(text.Measure(letters).X, line.Rect.Width, 2.5f);
     }
 
     [Fact]
@@ -181,7 +182,12 @@ public sealed class RichTextTests : ContentTest
         var cache = node.Add<ObjectCache>();
         cache.SetSprite("redCoin", new Sprite(Texture.FromPixels(40, 40, new byte[40 * 40 * 4])));
         cache.Set("badge", new Node("Badge", active: false).Add<Badge>().Node);
-        var text = node.Add<RichText>(made => (made.Wrap, made.Fit, made.Align) = (true, false, Alignment.TopLeft));
+        var text = node.Add<RichText>(made =>
+        {
+            made.Wrap = true;
+            made.Fit = false;
+            made.Align = Alignment.TopLeft;
+        });
         text.SetListener((name, parameter) => _clicks.Add((name, parameter)));
         text.Value = markup;
         World.Step();

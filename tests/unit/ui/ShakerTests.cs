@@ -146,7 +146,10 @@ public sealed class ShakerTests : ContentTest
         node.Require<RisingTextItem>().Show(new RewardDetailData(key, 120, 300), () => calls++);
         World.StepSeconds(0.5);
         var label = node.Require<Text>("Value");
-        Assert.Equal(("+120", Color.Hex(color), 50, 1), (label.Value, label.Color.WithAlpha(1), label.Node.LocalPosition.Y, calls));
+        Assert.Equal("+120", label.Value);
+        Assert.Equal(Color.Hex(color), label.Color.WithAlpha(1));
+        Assert.Equal(50, label.Node.LocalPosition.Y);
+        Assert.Equal(1, calls);
         Assert.Equal(0.01f, label.Alpha, 0.001f);
     }
 

@@ -48,14 +48,15 @@ public sealed class SmallWidgetTests : InterfaceTest
             <node name="Knob" rect="center 37 0 44 44"/><node name="Fill" size="124 50"/><node name="On"/><node name="Off"/>
             """);
         List<bool> told = [];
-        node.Require<UISwitcher>().Init(true, told.Add);
+        node.Require<UISwitcher>().Init(on: true, told.Add);
         node.Require<Button>().Click();
         World.StepFrames(framesBetween);
         node.Require<Button>().Click();
         World.StepFrames(15);
         Assert.Equal([false, second], told);
-        Assert.Equal((second ? 37 : -37, second ? 124 : 50, second),
-            (node.Find("Knob")!.LocalPosition.X, node.Find("Fill")!.Rect!.Width, node.Find("On")!.Active));
+        Assert.Equal(second ? 37 : -37, node.Find("Knob")!.LocalPosition.X);
+        Assert.Equal(second ? 124 : 50, node.Find("Fill")!.Rect!.Width);
+        Assert.Equal(second, node.Find("On")!.Active);
     }
 
     [Fact]
@@ -120,20 +121,27 @@ public sealed class SmallWidgetTests : InterfaceTest
     public void A_long_press_fires_once_and_a_finger_that_slides_off_is_no_click()
     {
         var button = Make("""size="50 50" """, "<Cover/><LongPressButton/>").Require<LongPressButton>();
-        (int longs, int ups, float held) = (0, 0, 0);
+        int longs = 0;
+        int ups = 0;
+        float held = 0;
         button.OnLongPress += () => longs++;
         button.OnFingerUp += () => ups++;
         button.OnPressing += seconds => held = seconds;
         Finger(Middle);
         World.StepFrames(90);
         Finger(Middle, held: false);
-        Assert.Equal((1, 1, true), (longs, ups, button.CanTriggerClick));
+        Assert.Equal(1, longs);
+        Assert.Equal(1, ups);
+        Assert.True(button.CanTriggerClick);
         Assert.InRange(held, 0.95f, 1);
 
         Finger(Middle);
         Finger(Corner);
         World.StepFrames(90);
-        Assert.Equal((1, 2, false, false), (longs, ups, button.CanTriggerClick, button.IsPointerDown));
+        Assert.Equal(1, longs);
+        Assert.Equal(2, ups);
+        Assert.False(button.CanTriggerClick);
+        Assert.False(button.IsPointerDown);
     }
 
     [Fact]
@@ -234,7 +242,8 @@ public sealed class SmallWidgetTests : InterfaceTest
     public void A_fade_can_be_turned_round_and_a_hidden_image_fades_in_from_nothing()
     {
         Node node = Make("""size="50 50" active="false" """, "<Image/><FadeImage/>");
-        (var fade, var image) = (node.Require<FadeImage>(), node.Require<Image>());
+        var fade = node.Require<FadeImage>();
+        var image = node.Require<Image>();
         fade.FadeIn();
         Assert.Equal((true, 0), (node.Active, image.Alpha));
         World.StepFrames(20);

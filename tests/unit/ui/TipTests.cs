@@ -12,7 +12,9 @@ public sealed class TipTests : WindowTest
         int grown = 0;
         UIWin tip = Open(WinID.UILittleTip, null, new UILittltTip.Param("Soon", 2) { Offset = new Vector2(50), ShowCallBack = _ => grown++ });
         World.StepSeconds(2.2);
-        Assert.Equal((true, 1, Vector2.Zero), (tip.IsOpened, grown, tip.Rect.AnchoredPosition));
+        Assert.True(tip.IsOpened);
+        Assert.Equal(1, grown);
+        Assert.Equal(Vector2.Zero, tip.Rect.AnchoredPosition);
         World.StepSeconds(0.2);
         Assert.True(tip.IsDestroyed);
         Assert.Equal([false, true], _petsShown);
@@ -60,7 +62,8 @@ public sealed class TipTests : WindowTest
         (string, float)[] Rows() =>
             [.. stack.Children.Where(row => row.Active).Select(row => (row.Require<Text>("Label").Value, MathF.Round(row.LocalPosition.Y))).Order()];
 
-        foreach (string message in (string[])["a", "b", "c", "d", "e"]) stack.Require<CommonScrollingTips>().ShowTips(message);
+        foreach (string message in (string[])["a", "b", "c", "d", "e"])
+            stack.Require<CommonScrollingTips>().ShowTips(message);
         World.StepSeconds(0.3);
         Assert.Equal([("c", 84), ("d", 42), ("e", 0)], Rows());
         World.StepSeconds(2.6);

@@ -8,13 +8,16 @@ public sealed class UIManagerTests : WindowTest
 
     public UIManagerTests()
     {
-        foreach (WinID id in (WinID[])[First, Second, Third, Downloaded]) Define(id, """<Popup type="scale"/><UIWin/>""");
+        foreach (WinID id in (WinID[])[First, Second, Third, Downloaded])
+            Define(id, """<Popup type="scale"/><UIWin/>""");
     }
 
     [Fact]
     public void Every_id_of_a_window_is_in_the_table()
     {
-        Assert.Equal((100, 228, Enum.GetValues<WinID>().Length - 1), ((int)WinID.UIShop, (int)WinID.UIEarningOnlineShare, WinConfig.WinPrefabPathDict.Count));
+        Assert.Equal(100, (int)WinID.UIShop);
+        Assert.Equal(228, (int)WinID.UIEarningOnlineShare);
+        Assert.Equal(Enum.GetValues<WinID>().Length - 1, WinConfig.WinPrefabPathDict.Count);
         Finish(Windows.OpenWin((WinID)999, Note("never")));
         World.StepFrames(3);
         Assert.Empty(_calls);
@@ -25,7 +28,9 @@ public sealed class UIManagerTests : WindowTest
     {
         CoroutineProxy.Start(Windows.OpenWin(First, Note("one")));
         Routine second = CoroutineProxy.Start(Windows.OpenWin(First, Note("two")));
-        Assert.Equal((true, false, false), (Windows.IsWinOpened(First), Windows.IsWinShowing(First), States.InputEnabled.Value));
+        Assert.True(Windows.IsWinOpened(First));
+        Assert.False(Windows.IsWinShowing(First));
+        Assert.False(States.InputEnabled.Value);
         StepUntil(() => second.IsDone);
         Assert.Single(Global.Canvas!.Popup.Node.AllBelow<UIWin>());
 
@@ -146,7 +151,9 @@ public sealed class UIManagerTests : WindowTest
         UIWin first = Open(First), second = Open(Second);
         Open(First);
         Assert.Same(first.Node, first.Node.Parent!.Children[^1]);
-        Assert.Equal((First, false, true), (Windows.CurrentWinId, Windows.IsCovered(First), Windows.IsCovered(Second)));
+        Assert.Equal(First, Windows.CurrentWinId);
+        Assert.False(Windows.IsCovered(First));
+        Assert.True(Windows.IsCovered(Second));
 
         first.Close();
         Assert.Equal((Second, false), (Windows.CurrentWinId, Windows.IsCovered(Second)));

@@ -118,7 +118,9 @@ public sealed class VirtualListTests : InterfaceTest
 
         list.Rebuild(-3);
         Settle();
-        Assert.Equal((0, 0, 0), (list.ItemCount, list.Items.Count, Total(list)));
+        Assert.Equal(0, list.ItemCount);
+        Assert.Empty(list.Items);
+        Assert.Equal(0, Total(list));
     }
 
     [Fact]
@@ -133,12 +135,14 @@ public sealed class VirtualListTests : InterfaceTest
         World.Step();
         Assert.Equal((70, 10_040), (StartOf(list, 3), Total(list)));
 
-        list.NotifyItemSizeChanging(3, true);
+        list.NotifyItemSizeChanging(3, isChanging: true);
         list.Items[3].Rect.ResizeTo(new Vector2(300, 290), 0.2f);
         Settle();
-        Assert.Equal((70, 370, 10_240), (StartOf(list, 3), StartOf(list, 4), Total(list)));
+        Assert.Equal(70, StartOf(list, 3));
+        Assert.Equal(370, StartOf(list, 4));
+        Assert.Equal(10_240, Total(list));
 
-        list.NotifyItemSizeChanging(3, false);
+        list.NotifyItemSizeChanging(3, isChanging: false);
         list.Items[3].Node.Add<LayoutElement>().PreferredHeight = 90;
         Settle();
         Assert.Equal(10_240, Total(list));
@@ -188,7 +192,8 @@ public sealed class VirtualListTests : InterfaceTest
     public void A_fault_of_the_owner_stops_the_list_until_the_next_rebuild(string where, string logged)
     {
         VirtualList list = List(100);
-        if (where == "fill") list.OnRequestItem = item => _ = item.Index == 2 ? throw new InvalidOperationException("torn") : 0;
+        if (where == "fill")
+            list.OnRequestItem = item => _ = item.Index == 2 ? throw new InvalidOperationException("torn") : 0;
         else list.GetItemPrefabIndex = index => index == 2 ? 4 : 0;
         Settle();
         Assert.Contains(logged, Assert.Single(TakeErrors()));
@@ -230,7 +235,8 @@ public sealed class VirtualListTests : InterfaceTest
     {
         Rect row = list.Items.Single(item => item.Index == index).Rect;
         Vector2 corner = new(row.Area.Left, row.Area.Top);
-        for (Node node = row.Node; node != list.Node; node = node.Parent!) corner += new Vector2(node.LocalPosition.X, node.LocalPosition.Y);
+        for (Node node = row.Node; node != list.Node; node = node.Parent!)
+            corner += new Vector2(node.LocalPosition.X, node.LocalPosition.Y);
         return list.scrollRect.Horizontal ? corner.X - list.Rect.Area.Left : list.Rect.Area.Top - corner.Y;
     }
 

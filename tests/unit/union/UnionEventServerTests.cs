@@ -39,7 +39,8 @@ public sealed class UnionEventServerTests : ServerTest
         Control("union-join member Ombak Biru", "union-target 70 mate");
         Assert.Equal((RewardStatus.Rewarded, RewardStatus.Rewarded, RewardStatus.Default), StatusOf(1, 9, 13));
         Assert.Equal(ZALT_ERR.EHasReward, Claim(1).Code);
-        Control("activity end familyTree", "activity start familyTree", "union-target 70 mate", "union-join member Night Tide", "union-join member Ombak Biru");
+        Control("activity end familyTree", "activity start familyTree", "union-target 70 mate", "union-join member Night Tide",
+            "union-join member Ombak Biru");
         Assert.Equal((RewardStatus.Rewarded, RewardStatus.Default, RewardStatus.Default), StatusOf(1, 2, 9));
         Assert.Equal((ZALT_ERR.EHasReward, 70), (Claim(1).Code, Info().Score));
     }
@@ -95,7 +96,8 @@ public sealed class UnionEventServerTests : ServerTest
         FamilyTreeInfoRpcRsp end = Info();
         Assert.InRange(end.Score - before, 2_500, 6_000);
         Control("union-remove", "union-join member Salty Dogs");
-        FamilyTreeRankItem[] rank = [.. FamilyTreeRankRpcRsp.Parser.ParseFrom(Client.Call(CMD.ActionFamilyTreeRankReq, new FamilyTreeRankRpcReq()).Body).List];
+        FamilyTreeRankItem[] rank =
+            [.. FamilyTreeRankRpcRsp.Parser.ParseFrom(Client.Call(CMD.ActionFamilyTreeRankReq, new FamilyTreeRankRpcReq()).Body).List];
         Assert.Equal((end.Score, true), (rank.Sum(row => row.Score), rank.SequenceEqual(rank.OrderByDescending(row => row.Score))));
         Assert.Contains(rank, row => row.Uid == Client.Uid && row.Score == 24);
     }
@@ -116,7 +118,8 @@ public sealed class UnionEventServerTests : ServerTest
         AssertCode(ZALT_ERR.Init, Client.Post("family/rankReward"));
 
         // What is left of one season when the next ends waits as a gift.
-        foreach (string season in (string[])["9d", "1h"]) Control($"union-season begin {season}", "union-contribute 900", "advance 2d", "union-season end");
+        foreach (string season in (string[])["9d", "1h"])
+            Control($"union-season begin {season}", "union-contribute 900", "advance 2d", "union-season end");
         Assert.NotNull(Client.SignInAsGuest()["system_reward"]);
         Assert.Equal(1, More().HasSeasonRankReward);
     }
@@ -150,7 +153,10 @@ public sealed class UnionEventServerTests : ServerTest
         Start(options);
         Control("island 6 1 1 1 1 1", "unlock all", "union-join member Night Tide", "union-contribute 9000");
         FamilyRankRsp board = Board("family/rank", "ctb");
-        Assert.Equal((1, 1, 9000, true), (board.MineRank, board.IsOn, board.Mine.Score - 9000 < 2000 ? 9000 : board.Mine.Score, board.RankList.Count > 8));
+        Assert.Equal(1, board.MineRank);
+        Assert.Equal(1, board.IsOn);
+        Assert.Equal(9000, board.Mine.Score - 9000 < 2000 ? 9000 : board.Mine.Score);
+        Assert.True(board.RankList.Count > 8);
         Assert.Equal(0, More().HasSeasonRankReward);
         Server.Dispose();
 
@@ -158,7 +164,9 @@ public sealed class UnionEventServerTests : ServerTest
         Start(options);
         Client.Address = Server.Address;
         Client.SignInAsGuest();
-        Assert.Equal((1, 1, true), (More().HasSeasonRankReward, Board("family/lastSeasonRank").MineRank, More().Expire is > 0 and <= 14 * 86_400));
+        Assert.Equal(1, More().HasSeasonRankReward);
+        Assert.Equal(1, Board("family/lastSeasonRank").MineRank);
+        Assert.True(More().Expire is > 0 and <= 14 * 86_400);
         Control("union-join member Mouettes");
         Assert.Equal(1, Board("family/lastSeasonRank").MineRank); // the reward is for the union that they were in
         long gems = Amount("diamond");
@@ -181,7 +189,8 @@ public sealed class UnionEventServerTests : ServerTest
     [InlineData(1, 2)] // a spin at a bet of 2
     public void The_cup_counts_what_its_run_is_about_and_pays_who_took_part(int variant, int points)
     {
-        Control("island 6 3 3 3 3 3", "unlock all", "union-join member Salty Dogs", "set money 90000000", "set tili 90", "people-pace 1", "activity start unionStarComp");
+        Control("island 6 3 3 3 3 3", "unlock all", "union-join member Salty Dogs", "set money 90000000", "set tili 90", "people-pace 1",
+            "activity start unionStarComp");
         if (variant == 1) Control("activity start unionStarComp");
         Control("damage 2", "next-spin money");
         AssertCode(ZALT_ERR.Init, Client.Post("userplanet/repair/", new Form { ["id"] = 2, ["index"] = 3 }));
@@ -202,7 +211,8 @@ public sealed class UnionEventServerTests : ServerTest
         Now += 2 * Day;
         Assert.Empty(Client.Post("unionStarComp/unionRank")["data"]!["rankList"]!.AsArray());
 
-        int Own() => Client.Post("unionStarComp/memberRank")["data"]!["members"]!.AsArray().Where(row => (int)row!["uid"]! == Client.Uid).Sum(row => (int)row!["addStar"]!);
+        int Own() => Client.Post("unionStarComp/memberRank")["data"]!["members"]!.AsArray().Where(row => (int)row!["uid"]! == Client.Uid)
+            .Sum(row => (int)row!["addStar"]!);
     }
 
     private (ZALT_ERR Code, FamilyTreeRewardRpcRsp Reply) Claim(int stage = 0, bool isLock = false, bool bulk = false)
@@ -212,7 +222,8 @@ public sealed class UnionEventServerTests : ServerTest
         return (reply.Head.Code, reply);
     }
 
-    private FamilyTreeInfoRpcRsp Info() => FamilyTreeInfoRpcRsp.Parser.ParseFrom(Client.Call(CMD.ActionFamilyTreeInfoReq, new FamilyTreeInfoRpcReq()).Body);
+    private FamilyTreeInfoRpcRsp Info() =>
+        FamilyTreeInfoRpcRsp.Parser.ParseFrom(Client.Call(CMD.ActionFamilyTreeInfoReq, new FamilyTreeInfoRpcReq()).Body);
 
     private (RewardStatus, RewardStatus, RewardStatus) StatusOf(int one, int two, int three)
     {
@@ -220,7 +231,8 @@ public sealed class UnionEventServerTests : ServerTest
         return (info.StagesReward[one - 1].CommonStatus, info.StagesReward[two - 1].CommonStatus, info.StagesReward[three - 1].CommonStatus);
     }
 
-    private FamilyRankRsp Board(string path, string type = "") => Messages.Parse<FamilyRankRsp>(Client.Send(path, Client.Complete(new Form { ["type"] = type })));
+    private FamilyRankRsp Board(string path, string type = "") =>
+        Messages.Parse<FamilyRankRsp>(Client.Send(path, Client.Complete(new Form { ["type"] = type })));
 
     private FamilySecondInfoRsp More() => Messages.Parse<FamilySecondInfoRsp>(Client.Send("family/secondInfo", Client.Complete()));
 }

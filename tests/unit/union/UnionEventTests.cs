@@ -36,7 +36,10 @@ public sealed class UnionEventTests : SignedInTest
     {
         SignIn("island 6", "unlock all", "union-join member Gull Watch", "activity start familyTree", "union-target 875");
         Play.Until(() => Target.IsDataBack, () => "the target has not come");
-        Assert.Equal((875, 880, 15_740, true), (Target.Score, Target.GetData(8).Score, Target.GetData(24).Score, Target.CanClaim));
+        Assert.Equal(875, Target.Score);
+        Assert.Equal(880, Target.GetData(8).Score);
+        Assert.Equal(15_740, Target.GetData(24).Score);
+        Assert.True(Target.CanClaim);
         Assert.Equal((RewardState.Locked, RewardState.CanClaim), (Target.GetData(8).ScoreRewardState, Target.GetData(7).IslandRewardState));
 
         List<object?> tips = [];
@@ -45,7 +48,8 @@ public sealed class UnionEventTests : SignedInTest
         Play.Expect("UI_UnionTargetScore").ExpectText("UI_UnionTargetScore", "+8").ExpectNo("UI_UnionTargetScore");
         Assert.Equal((883, RewardState.CanClaim), (Target.Score, Target.GetData(8).ScoreRewardState));
         Target.Score = 1200;
-        Assert.Equal((RewardState.Locked, RewardState.Locked), (Target.GetData(9).ScoreRewardState, Target.GetData(9).IslandRewardState)); // from union level 2
+        // From union level 2.
+        Assert.Equal((RewardState.Locked, RewardState.Locked), (Target.GetData(9).ScoreRewardState, Target.GetData(9).IslandRewardState));
         Target.Score = 15_738;
         EventCenter.Invoke(EventNames.ActivityStatistic, "WheelAttack");
         Play.ExpectText("UI_UnionTargetScore", "+2").ExpectNo("UI_UnionTargetScore");
@@ -104,7 +108,9 @@ public sealed class UnionEventTests : SignedInTest
         bool? isPaid = null;
         Target.ClaimAll(result => isPaid = result);
         Play.Until(() => isPaid is not null, () => "the claim has no end");
-        Assert.Equal((true, 410, 0), (isPaid, Target.Score, Target.CanClaimNum));
+        Assert.True(isPaid);
+        Assert.Equal(410, Target.Score);
+        Assert.Equal(0, Target.CanClaimNum);
     }
 
     [Fact]
@@ -115,7 +121,8 @@ public sealed class UnionEventTests : SignedInTest
         Server("union-season end");
         long gems = long.Parse(Server("get diamond"));
         UnionManager.Instance.InitSendInfo();
-        Play.Jump(JumpType.Union).ExpectWindow(WinID.UIRankRewardPanel).Click("UI_UnionRankRewardPanel/Collect").Claim().ExpectNo("UI_UnionRankRewardPanel");
+        Play.Jump(JumpType.Union).ExpectWindow(WinID.UIRankRewardPanel).Click("UI_UnionRankRewardPanel/Collect").Claim()
+            .ExpectNo("UI_UnionRankRewardPanel");
         Assert.True(long.Parse(Server("get diamond")) > gems);
     }
 
@@ -155,7 +162,9 @@ public sealed class UnionEventTests : SignedInTest
         var reply = new FamilyRankRsp { MineRank = -1, Expire = 3600, IsOn = isOn, Mine = new FamilyRankItemRsp { Score = 4 } };
         reply.RankList.AddRange(Enumerable.Range(1000, rows).Select(id => new FamilyRankItemRsp { FamilyID = id, Score = id % 7 }));
         Ranks.SetCtbRank(reply);
-        Assert.Equal((count, place, 3600), (Ranks.GetCtbRankList().Count, Ranks.CtbRank, Ranks.SeasonExpireTime));
+        Assert.Equal(count, Ranks.GetCtbRankList().Count);
+        Assert.Equal(place, Ranks.CtbRank);
+        Assert.Equal(3600, Ranks.SeasonExpireTime);
         Ranks.SetStarRank(reply);
         Assert.Equal([6, 6], Ranks.GetStarRankList().Take(2).Select(union => union.TotalStars));
     }
@@ -170,7 +179,10 @@ public sealed class UnionEventTests : SignedInTest
         int own = UnionData.Instance.UnionId, me = Global.userData.uid;
         cup.SetUnions(Json($"{{'rankList':[{{'familyID':99, 'addStar':8}}, {{'familyID':{own}, 'addStar':3}}, {{'familyID':98, 'addStar':1}}]}}"));
         cup.SetMembers(Json($"{{'members':[{{'uid':{me}, 'addStar':5, 'isJoinComp':1}}, {{'uid':2, 'addStar':9}}, {{'uid':3, 'addStar':7, 'isJoinComp':1}}]}}"));
-        Assert.Equal((2, 2, 5, 0), (cup.MaxRewardRank, cup.UnionChampionshipRank, cup.unionChampionshipReward.RewardList[0].minNum, cup.unionDataList[2].RewardData.RewardCount));
+        Assert.Equal(2, cup.MaxRewardRank);
+        Assert.Equal(2, cup.UnionChampionshipRank);
+        Assert.Equal(5, cup.unionChampionshipReward.RewardList[0].minNum);
+        Assert.Equal(0, cup.unionDataList[2].RewardData.RewardCount);
         Assert.Equal([3, me, 2], cup.unionMemberDataList.ConvertAll(member => member.Member.BaseData.Uid));
         Assert.Equal((2, 4), (cup.unionMemberJoinCompCount, cup.UnionMemberRebuildCount));
         Assert.True(cup.UnionChampionshipHasReward);

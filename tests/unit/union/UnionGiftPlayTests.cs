@@ -126,7 +126,8 @@ public sealed class UnionGiftPlayTests : SignedInTest
 
         Play.Click("UISmallWin/LargeBtn").Seconds(0.3);
         Assert.Equal((0, Language.GetText("ui.unionStore.contri.notEnough")), (answers.Count, TopTip.Pending.Last().message));
-        Play.Click("Count/Less").Click("UISmallWin/LargeBtn").Seconds(1).Open(WinID.UIUnionExchangePropPanel, good, answers.Add).Seconds(1).Click("UISmallWin/Close").Seconds(1);
+        Play.Click("Count/Less").Click("UISmallWin/LargeBtn").Seconds(1).Open(WinID.UIUnionExchangePropPanel, good, answers.Add).Seconds(1)
+            .Click("UISmallWin/Close").Seconds(1);
         Assert.Equal([2, null], answers);
     }
 
@@ -150,9 +151,13 @@ public sealed class UnionGiftPlayTests : SignedInTest
     {
         SignIn("unlock all", "union-join chief Gull Watch");
         UnionGroupMgr group = UnionGroupMgr.Instance;
-        Assert.Equal((50L, true, false), (group.GroupData.GetBindGroupRewardNum(), group.CanRemind(), group.CanRemind()));
+        Assert.Equal(50L, group.GroupData.GetBindGroupRewardNum());
+        Assert.True(group.CanRemind());
+        Assert.False(group.CanRemind());
         group.GroupData.ParseBindGroupData(Json("{'canBind':1, 'firstBind':1, 'groupNum':'', 'startToBind':0}"));
-        Assert.Equal((true, true, false), (group.GroupData.CanBind, group.GroupData.FirstBind, group.GroupData.StartToBind));
+        Assert.True(group.GroupData.CanBind);
+        Assert.True(group.GroupData.FirstBind);
+        Assert.False(group.GroupData.StartToBind);
 
         Assert.Equal("UnionGroup.skip.unBind", TipOf(() => group.JoinGroupFromChat(new UnionGroupExtra(Json("{'groupId':''}")))));
         Assert.Equal("UnionGroup.Bind.descSucc", TipOf(() => group.BindRequest("g1", null)));
@@ -168,7 +173,9 @@ public sealed class UnionGiftPlayTests : SignedInTest
 
         var dinner = new UnionFoodRewrad();
         dinner.SetData(Json("{'reward':{'aftEnergy':2, 'seasoning':5}}"));
-        Assert.Equal((2, 0, 5), (dinner.AftEnergy, dinner.GoodMood, dinner.Seasoning));
+        Assert.Equal(2, dinner.AftEnergy);
+        Assert.Equal(0, dinner.GoodMood);
+        Assert.Equal(5, dinner.Seasoning);
 
         string TipOf(Action act)
         {
@@ -176,7 +183,8 @@ public sealed class UnionGiftPlayTests : SignedInTest
             act();
             Play.Seconds(0.5);
             string text = TopTip.Pending.LastOrDefault()?.message ?? "";
-            return ((string[])["UnionGroup.skip.unBind", "UnionGroup.Bind.descSucc", "UnionGroup.unBind.descSucc"]).FirstOrDefault(key => Language.GetText(key) == text, text);
+            return ((string[])["UnionGroup.skip.unBind", "UnionGroup.Bind.descSucc", "UnionGroup.unBind.descSucc"]).FirstOrDefault(
+                key => Language.GetText(key) == text, text);
         }
     }
 

@@ -25,7 +25,8 @@ public sealed class UnionGiftServerTests : ServerTest
         string before = State();
         foreach ((int good, int count, ZALT_ERR code) in ((int, int, ZALT_ERR)[])
         [
-            (2, 0, ZALT_ERR.EFamilyParams), (2, -1, ZALT_ERR.EFamilyParams), (2, 6, ZALT_ERR.EFamilyGoodExchangeLimited), (12, 1, ZALT_ERR.EFamilyLevelNotEnough),
+            (2, 0, ZALT_ERR.EFamilyParams), (2, -1, ZALT_ERR.EFamilyParams), (2, 6, ZALT_ERR.EFamilyGoodExchangeLimited),
+            (12, 1, ZALT_ERR.EFamilyLevelNotEnough),
             (3, 3, ZALT_ERR.EFamilyContributionNotEnough), (99, 1, ZALT_ERR.EFamilyGoodNotExist), (102, 1, ZALT_ERR.EFamilyGoodNotExist),
         ])
         {
@@ -54,7 +55,9 @@ public sealed class UnionGiftServerTests : ServerTest
     [InlineData("guard")]
     public void A_gift_needs_an_open_ask_of_a_mate_for_this_very_thing_and_is_paid_once(string kind)
     {
-        (ScriptedClient asker, ScriptedClient giver, ScriptedClient late) = (Member("ann"), Member("bob"), Member("cleo"));
+        ScriptedClient asker = Member("ann");
+        ScriptedClient giver = Member("bob");
+        ScriptedClient late = Member("cleo");
         ScriptedClient stranger = Member("dora", "Night Tide");
         int id = Kinds[kind].Id, other = kind == "guard" ? 103 : 1;
         int ask = Ask(asker, kind, id), othersAsk = Ask(late, kind, id);
@@ -110,7 +113,8 @@ public sealed class UnionGiftServerTests : ServerTest
         for (int i = 1; i <= 3; i++) Ask(ann, "piece", i);
         AssertCode(ZALT_ERR.EFamilyGoodExchangeLimited, ann.Post("family/sendReport", new Form { ["type"] = "piece", ["param"] = 4 }));
         Ask(ann, "guard", 102);
-        Assert.Equal([("piece", 3u, 3u), ("baby", 3u, 0u), ("fruit", 3u, 0u), ("guard", 3u, 1u)], Page(ann).SendInfoList.Select(one => (one.Mode, one.Max, one.Send)));
+        Assert.Equal([("piece", 3u, 3u), ("baby", 3u, 0u), ("fruit", 3u, 0u), ("guard", 3u, 1u)],
+            Page(ann).SendInfoList.Select(one => (one.Mode, one.Max, one.Send)));
         Now += TimeSpan.FromDays(1);
         Ask(ann, "piece", 4);
     }
@@ -124,7 +128,8 @@ public sealed class UnionGiftServerTests : ServerTest
         Server.Game.Transact(() =>
         {
             Union union = Server.Game.Get<Unions>().Of(Server.Game.Players.Get(ann.Uid))!;
-            foreach (UnionMember member in union.Members) Server.Game.Get<Puzzles>().StockOf(Server.Game.Players.Get(member.Uid)).Owned[2] = 5;
+            foreach (UnionMember member in union.Members)
+                Server.Game.Get<Puzzles>().StockOf(Server.Game.Players.Get(member.Uid)).Owned[2] = 5;
         });
         Assert.Equal("", Wish());
         AssertCode(ZALT_ERR.EFamilyParams, ann.Post("family/sendReport", new Form { ["type"] = "piece", ["param"] = 3 }));
@@ -144,7 +149,9 @@ public sealed class UnionGiftServerTests : ServerTest
             string lie = $$$"""{"append":{"ExtraChatType":6,"msgId":{{{ask}}},"expire":0,"propertyName":"diamond","num":9999,"subKey":1}}""";
             SendMsgRsp sent = chatter.Say(room, "Please!", lie);
             JsonNode card = JsonNode.Parse(sent.Msgs[0].Ext.ToStringUtf8())!["append"]!;
-            Assert.Equal(("piece", 1, 5), ((string)card["propertyName"]!, (int)card["num"]!, (int)card["subKey"]!));
+            Assert.Equal("piece", (string)card["propertyName"]!);
+            Assert.Equal(1, (int)card["num"]!);
+            Assert.Equal(5, (int)card["subKey"]!);
             Assert.Empty(chatter.Say(room, "Please!", lie).Msgs);
             Control("stock piece 1 1 1 1 0");
             Now += TimeSpan.FromMinutes(4);
@@ -220,7 +227,8 @@ public sealed class UnionGiftServerTests : ServerTest
         Assert.Equal(gems + 50, Amount("diamond"));
     }
 
-    private static FamilySecondInfoRsp Page(ScriptedClient client) => Messages.Parse<FamilySecondInfoRsp>(client.Send("family/secondInfo", client.Complete()));
+    private static FamilySecondInfoRsp Page(ScriptedClient client) =>
+        Messages.Parse<FamilySecondInfoRsp>(client.Send("family/secondInfo", client.Complete()));
 
     private static List<FamilySendInfoItemRsp> Receipts(ScriptedClient client) => [.. Page(client).SendInfoList.SelectMany(kind => kind.InfoList)];
 
@@ -237,7 +245,8 @@ public sealed class UnionGiftServerTests : ServerTest
     private ScriptedClient Member(string device, string union = "Gull Watch")
     {
         ScriptedClient client = device == "ann" ? Client : SignedIn(device);
-        if (device == "ann") Control("activity start pic 20d", "activity start fruit 20d", "activity start slingshot 20d");
+        if (device == "ann")
+            Control("activity start pic 20d", "activity start fruit 20d", "activity start slingshot 20d");
         foreach (string line in (string[])
             ["island 5 3 3 3 3 3", "unlock all", "stock piece 2 2 2 2", "stock baby 2 2 2 2", "stock fruit 2 2 2 2", "card 101 3", "card 103 3",
                 $"union-join member {union}"])
@@ -249,6 +258,7 @@ public sealed class UnionGiftServerTests : ServerTest
     private long Medals(ScriptedClient client) => long.Parse(Server.Control.Run($"as {client.Uid} get contribution"));
 
     private string State(params ScriptedClient[] clients) => string.Join('\n', clients.DefaultIfEmpty(Client).Select(client =>
-        string.Join(' ', ((string[])["get contribution", "get tili", "get money", "cards"]).Concat(clients.Length == 0 ? [] : ["stock piece", "stock baby", "stock fruit"])
+        string.Join(' ', ((string[])["get contribution", "get tili", "get money", "cards"]).Concat(
+            clients.Length == 0 ? [] : ["stock piece", "stock baby", "stock fruit"])
             .Select(line => Server.Control.Run($"as {client.Uid} {line}")))));
 }

@@ -39,7 +39,8 @@ public sealed class UnionPlayTests : SignedInTest
                 Push($"{{'msgType':'family', {push}, 'familyId':{Id}, 'memberId':{uid}, 'name':'Pip'}}");
                 string expected = uid == Friend ? otherEvents : ownEvents;
                 Assert.Equal((push, expected), (push, string.Join(' ', Play.Events.Where(watched.Contains))));
-                if (expected is not ("" or "UnionQuit")) Assert.True(MyChatMgr.Instance.GetRoomChatCount(MyChatMgr.RoomType.Union) > lines, push);
+                if (expected is not ("" or "UnionQuit"))
+                    Assert.True(MyChatMgr.Instance.GetRoomChatCount(MyChatMgr.RoomType.Union) > lines, push);
             }
         }
 
@@ -52,7 +53,8 @@ public sealed class UnionPlayTests : SignedInTest
         SignIn("unlock all", "union-join chief Salty Dogs");
         Play.Jump(JumpType.Union).ExpectUnion();
         UnionInfoData union = UnionData.Instance.MyData;
-        int members = union.CurrentMeberNum, uid = union.GetMemberData().Find(member => member.GetMemberType() == UnionMemberType.Member)!.BaseData.Uid;
+        int members = union.CurrentMeberNum;
+        int uid = union.GetMemberData().Find(member => member.GetMemberType() == UnionMemberType.Member)!.BaseData.Uid;
         EventCenter.Invoke(EventNames.UnionMemberExit, uid);
         Push($"{{'msgType':'family', 'type':'Kicking', 'familyId':{Id}, 'memberId':{uid}, 'position':'4'}}");
         Assert.Equal((members - 1, false), (union.CurrentMeberNum, UnionData.Instance.IsUnionMemberByUId(uid)));
@@ -70,7 +72,8 @@ public sealed class UnionPlayTests : SignedInTest
     {
         SignIn("unlock all", position == "" ? "get money" : $"union-join {position} Salty Dogs");
         if (isOnPage) Play.Jump(JumpType.Union);
-        string Shown() => string.Join(' ', ((string[])["Messages", "Settings", "Quit", "Enter", "Recruit", "Apply"]).Where(name => NodeSearch.Find($"UI_UnionInfoPanel/{name}") is not null));
+        string Shown() => string.Join(' ', ((string[])["Messages", "Settings", "Quit", "Enter", "Recruit", "Apply"]).Where(
+            name => NodeSearch.Find($"UI_UnionInfoPanel/{name}") is not null));
         void Open(int union)
         {
             UIManager.Open(WinID.UnionInfoPanel, union);
@@ -91,13 +94,17 @@ public sealed class UnionPlayTests : SignedInTest
         Play.ExpectUnion();
         List<(UnionRedType, bool)> told = [];
         new Listeners().On<KeyValuePair<UnionRedType, bool>>(EventNames.UnionRed, dot => told.Add((dot.Key, dot.Value)));
-        foreach ((UnionRedType type, bool on) in ((UnionRedType, bool)[])[(UnionRedType.TaskReward, true), (UnionRedType.DinnerReward, false), (UnionRedType.DinnerReward, true), (UnionRedType.TaskReward, false)])
+        foreach ((UnionRedType type, bool on) in ((UnionRedType, bool)[])[(UnionRedType.TaskReward, true), (UnionRedType.DinnerReward, false),
+            (UnionRedType.DinnerReward, true), (UnionRedType.TaskReward, false)])
             Dots.Add(type, on);
-        Assert.Equal([(UnionRedType.TaskReward, true), (UnionRedType.DinnerReward, true), (UnionRedType.DinnerReward, true), (UnionRedType.TaskReward, true)], told);
+        Assert.Equal([(UnionRedType.TaskReward, true), (UnionRedType.DinnerReward, true), (UnionRedType.DinnerReward, true),
+            (UnionRedType.TaskReward, true)], told);
 
         NavigationData page = NavigationMgr.Instance.GetNavigationDataByName(NavigationName.Union)!;
-        Dots.AddRed(UnionRedType.TaskReward, true);
-        Assert.Equal((NoticeType.GreenDot, 2, 0), (page.NoticeType, page.GreenNum, page.RedNum));
+        Dots.AddRed(UnionRedType.TaskReward, isShow: true);
+        Assert.Equal(NoticeType.GreenDot, page.NoticeType);
+        Assert.Equal(2, page.GreenNum);
+        Assert.Equal(0, page.RedNum);
         Push("{'msgType':'family', 'type':'BegJoin'}");
         Assert.Equal((NoticeType.RedDot, 1), (page.NoticeType, page.RedNum));
         Push("{'msgType':'family', 'type':'JoinEmpty'}");
@@ -153,10 +160,15 @@ public sealed class UnionPlayTests : SignedInTest
         SignIn("unlock all");
         int[] stars = UnionDefine.UnionStarConfig;
         UnionDefine.Refresh(null);
-        Assert.Equal((100, 300, 0), (UnionDefine.UnionCreateCost, UnionDefine.UnionCreateNeedDiamond, stars[0]));
+        Assert.Equal(100, UnionDefine.UnionCreateCost);
+        Assert.Equal(300, UnionDefine.UnionCreateNeedDiamond);
+        Assert.Equal(0, stars[0]);
         UnionDefine.Refresh(Json("{'data':{'createCost':5, 'starConfig':[]}}"));
-        Assert.Equal((5, 300, 0, UnionApproveType.AnyOne, stars),
-            (UnionDefine.UnionCreateCost, UnionDefine.UnionCreateNeedDiamond, Union().UnionCreateDisExpireCD.RemainTime, UnionDefine.UnionDefaultApprove, UnionDefine.UnionStarConfig));
+        Assert.Equal(5, UnionDefine.UnionCreateCost);
+        Assert.Equal(300, UnionDefine.UnionCreateNeedDiamond);
+        Assert.Equal(0, Union().UnionCreateDisExpireCD.RemainTime);
+        Assert.Equal(UnionApproveType.AnyOne, UnionDefine.UnionDefaultApprove);
+        Assert.Equal(stars, UnionDefine.UnionStarConfig);
 
         static UnionData Union() => UnionData.Instance;
     }

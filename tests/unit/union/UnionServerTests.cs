@@ -33,7 +33,8 @@ public sealed class UnionServerTests : ServerTest
                     (int id, int fuid) = Arrange(own, other);
                     bool moved = Code(Client.Post("family/appoint", new Form { ["fuid"] = fuid, ["position"] = to })) == ZALT_ERR.Init;
                     Assert.Equal((own, other, to, Appointments.Contains((own, other, to))), (own, other, to, moved));
-                    if (moved && to == Chief) Assert.Equal(Deputy, Game.Transact(() => (int)Game.Get<Unions>().Find(id)!.Member(uid)!.Position));
+                    if (moved && to == Chief)
+                        Assert.Equal(Deputy, Game.Transact(() => (int)Game.Get<Unions>().Find(id)!.Member(uid)!.Position));
                 }
 
                 (int union, int removed) = Arrange(own, other);
@@ -44,7 +45,8 @@ public sealed class UnionServerTests : ServerTest
             (int home, _) = Arrange(own, own == Member ? Elder : Member);
             Form text = new() { ["familyId"] = home, ["name"] = $"Crew {own}", ["icon"] = 3, ["joinOption"] = 1, ["star"] = 0, ["notice"] = "" };
             Assert.Equal((own <= Deputy, own <= Elder),
-                (Code(Client.Post("family/modify", text)) == ZALT_ERR.Init, Code(Client.Post("family/begJoinList", new Form { ["familyId"] = home })) == ZALT_ERR.Init));
+                (Code(Client.Post("family/modify", text)) == ZALT_ERR.Init,
+                Code(Client.Post("family/begJoinList", new Form { ["familyId"] = home })) == ZALT_ERR.Init));
         }
     }
 
@@ -56,7 +58,8 @@ public sealed class UnionServerTests : ServerTest
         AssertCode(ZALT_ERR.EFamilyNotHasUid, Client.Post("family/kicking", new Form { ["fuid"] = stranger, ["familyId"] = own }));
         AssertCode(ZALT_ERR.EFamilyNotHasUid, Client.Post("family/appoint", new Form { ["fuid"] = stranger, ["position"] = 3 }));
         foreach (string path in (string[])["family/kicking", "family/begJoinList", "family/agreeJoin", "family/modify", "family/quit", "family/sign"])
-            AssertCode(ZALT_ERR.EFamilyIdNotMatch, Client.Post(path, new Form { ["familyId"] = own % 12 + 1, ["fuid"] = stranger, ["uidList"] = stranger }));
+            AssertCode(ZALT_ERR.EFamilyIdNotMatch,
+                Client.Post(path, new Form { ["familyId"] = own % 12 + 1, ["fuid"] = stranger, ["uidList"] = stranger }));
 
         for (int removal = 1; removal <= 6; removal++)
         {
@@ -79,7 +82,8 @@ public sealed class UnionServerTests : ServerTest
     public void An_application_is_decided_within_a_minute_and_joining_withdraws_the_others()
     {
         Control("unlock family", "set star 900", "union-answer yes");
-        int[] choosy = Game.Transact(() => Game.Get<Unions>().All().Where(union => union.JoinOption == UnionJoinOption.NeedApprove).Select(union => union.Id).ToArray());
+        int[] choosy = Game.Transact(
+            () => Game.Get<Unions>().All().Where(union => union.JoinOption == UnionJoinOption.NeedApprove).Select(union => union.Id).ToArray());
         Assert.True(choosy.Length > 3);
         foreach (int id in choosy.Concat(choosy)) Assert.Equal(0, (int)Join(Client, id)["msg"]!["status"]!);
         Assert.Equal(choosy.Length, Client.Post("family/familyList", new Form { ["page"] = 1 })["list"]!.AsArray()
@@ -90,13 +94,16 @@ public sealed class UnionServerTests : ServerTest
         int joined = (int)info["familyId"]!;
         Assert.Contains(joined, choosy);
         Assert.Equal(4, (int)info["position"]!);
-        Assert.Equal(joined, (int)Client.Post("family/familyList", new Form { ["familyName"] = (string)info["familyName"]! })["list"]![0]!["familyId"]!);
+        Assert.Equal(joined, (int)Client.Post("family/familyList",
+            new Form { ["familyName"] = (string)info["familyName"]! })["list"]![0]!["familyId"]!);
         FamilyInfoRsp shown = Read(joined);
         Assert.Equal((shown.MemNum, 1), (shown.MemberList.Count, shown.MemberList.Count(member => member.BasicInfo.Uid == Client.Uid)));
-        Assert.Empty(Game.Transact(() => choosy.Where(id => UnionApplications.WaitingFor(Game.Get<Unions>().Find(id)!).Contains(Client.Uid)).ToArray()));
+        Assert.Empty(Game.Transact(
+            () => choosy.Where(id => UnionApplications.WaitingFor(Game.Get<Unions>().Find(id)!).Contains(Client.Uid)).ToArray()));
 
         JsonObject friends = Client.Post("userfriend/field/")["data"]!.AsObject();
-        Assert.Equal(shown.MemNum - 1, friends.Count(friend => (string)friend.Value!["frdSrc"]! == "101" && (int)friend.Value!["familyId"]! == joined));
+        Assert.Equal(shown.MemNum - 1,
+            friends.Count(friend => (string)friend.Value!["frdSrc"]! == "101" && (int)friend.Value!["familyId"]! == joined));
         AssertCode(ZALT_ERR.Init, Client.Post("family/quit", new Form { ["familyId"] = joined }));
         Assert.Empty(Client.Post("userfriend/field/")["data"]!.AsObject());
     }
@@ -110,7 +117,8 @@ public sealed class UnionServerTests : ServerTest
         {
             Union union = Game.Get<Unions>().Find(id)!;
             union.JoinOption = UnionJoinOption.NeedApprove;
-            while (union.Members.Count < 9) Game.Get<Unions>().Admit(union, Game.Players.Get(Game.Get<UnionCrews>().Free().First(card => union.Member(card.Uid) is null).Uid));
+            while (union.Members.Count < 9)
+                Game.Get<Unions>().Admit(union, Game.Players.Get(Game.Get<UnionCrews>().Free().First(card => union.Member(card.Uid) is null).Uid));
         });
         foreach (ScriptedClient rival in rivals)
         {
@@ -132,12 +140,15 @@ public sealed class UnionServerTests : ServerTest
     {
         Control("unlock family", "set diamond 450");
         JsonNode settings = Client.Post("family/getConfig")["data"]!;
-        Assert.Equal((100, 300, 259_200, 0),
-            ((int)settings["createCost"]!, (int)settings["createCostOld"]!, (int)settings["disExpire"]!, (int)settings["starConfig"]![0]!));
+        Assert.Equal(100, (int)settings["createCost"]!);
+        Assert.Equal(300, (int)settings["createCostOld"]!);
+        Assert.Equal(259_200, (int)settings["disExpire"]!);
+        Assert.Equal(0, (int)settings["starConfig"]![0]!);
 
         Form Text(string name, string notice = "") => new() { ["name"] = name, ["icon"] = 20, ["joinOption"] = 1, ["star"] = 0, ["notice"] = notice };
         foreach ((string name, string notice, ZALT_ERR fault) in ((string, string, ZALT_ERR)[])
-            [("", "", ZALT_ERR.EFamilyName), ("gull watch", "", ZALT_ERR.EFamilyExist), ("Thirteen13134", "", ZALT_ERR.EFamilyName), ("Fine", new string('x', 121), ZALT_ERR.EFamilyParams)])
+            [("", "", ZALT_ERR.EFamilyName), ("gull watch", "", ZALT_ERR.EFamilyExist), ("Thirteen13134", "", ZALT_ERR.EFamilyName),
+            ("Fine", new string('x', 121), ZALT_ERR.EFamilyParams)])
             AssertCode(fault, Client.Post("family/create", Text(name, notice)));
 
         Form form = Client.Complete(Text("Six风海潮港", "Hi"));
@@ -178,7 +189,8 @@ public sealed class UnionServerTests : ServerTest
         });
         Control("advance 16m");
         Client.SignInAsGuest();
-        Assert.Contains(SocialPaths.Member, Game.Transact(() => $"{Game.Get<SocialGroups>().Answer(Game.Players.Get(mate), new Form { ["group"] = group })}"));
+        Assert.Contains(SocialPaths.Member,
+            Game.Transact(() => $"{Game.Get<SocialGroups>().Answer(Game.Players.Get(mate), new Form { ["group"] = group })}"));
     }
 
     [Fact]
@@ -197,7 +209,11 @@ public sealed class UnionServerTests : ServerTest
         Game.Transact(() => Game.Players.Get(Client.Uid).TrySpend("contribution", 100));
         FamilyInfoRsp info = Read(next);
         FamilyMemberRsp own = info.MemberList.Single(member => member.BasicInfo.Uid == Client.Uid);
-        Assert.Equal((220, 2, 300, 300, 1), (Amount("contribution"), info.Level, own.Today, own.Week, info.IsSigned));
+        Assert.Equal(220, Amount("contribution"));
+        Assert.Equal(2, info.Level);
+        Assert.Equal(300, own.Today);
+        Assert.Equal(300, own.Week);
+        Assert.Equal(1, info.IsSigned);
 
         Now += TimeSpan.FromDays(1);
         Assert.Equal((0, 300), (Read(next).MemberList[0].Today, Read(next).MemberList[0].Week));
@@ -244,7 +260,8 @@ public sealed class UnionServerTests : ServerTest
         {
             Union union = Game.Get<Unions>().Find(id)!;
             union.JoinOption = UnionJoinOption.NotAllow;
-            while (union.Members.Count < 9) Game.Get<Unions>().Admit(union, Game.Players.Get(Game.Get<UnionCrews>().Free().First(card => union.Member(card.Uid) is null).Uid));
+            while (union.Members.Count < 9)
+                Game.Get<Unions>().Admit(union, Game.Players.Get(Game.Get<UnionCrews>().Free().First(card => union.Member(card.Uid) is null).Uid));
         });
         Server.Control.Run("live 500 UnionWandering");
         Assert.Equal(left, Read(id).MemNum);
@@ -255,7 +272,8 @@ public sealed class UnionServerTests : ServerTest
     {
         Dictionary<string, PlayerCard[]> crews = Game.Transact(() => Game.Players.Cards.Where(card => card.Union is not null)
             .GroupBy(card => card.Union!.Name).ToDictionary(crew => crew.Key, crew => crew.ToArray()));
-        Game.Transact(() => Assert.All(Game.Get<Unions>().All(), union => Assert.All(crews[union.Name], card => Assert.True(card.Stars >= union.NeedStar, union.Name))));
+        Game.Transact(() => Assert.All(Game.Get<Unions>().All(),
+            union => Assert.All(crews[union.Name], card => Assert.True(card.Stars >= union.NeedStar, union.Name))));
         foreach ((string name, string country) in new[] { ("สายลม", "TH"), ("星光港", "CN"), ("Sóng Xanh", "VN"), ("Nordlicht", "DE") })
             Assert.True(crews[name].Count(card => card.Country == country) >= 3, string.Join(' ', crews[name].Select(card => card.Country)));
     }
@@ -278,7 +296,8 @@ public sealed class UnionServerTests : ServerTest
             Assert.All(unions, union => Assert.InRange(union.Members.Count, 3, Game.Get<UnionRules>().Level(union).MaxMember));
             Assert.InRange(Game.Players.Cards.Count(card => card.IsMadeUp && card.Union is null), 15, 45);
             Assert.InRange(unions.Sum(union => union.Contribution) - before, 8_000, 50_000);
-            Assert.All(Game.Players.Cards.Where(card => card.Union is not null), card => Assert.NotNull(Game.Get<Unions>().Find(card.Union!.Id)!.Member(card.Uid)));
+            Assert.All(Game.Players.Cards.Where(card => card.Union is not null),
+                card => Assert.NotNull(Game.Get<Unions>().Find(card.Union!.Id)!.Member(card.Uid)));
         });
     }
 
@@ -289,7 +308,8 @@ public sealed class UnionServerTests : ServerTest
         Control("union-remove");
         Assert.Equal((1, 0), ((int)Client.SignInAsGuest()["familyKick"]!, (int)Info["familyId"]!));
         var letters = Messages.Parse<MessageCenterRsp>(Client.Send("msgcenter/get/", Client.Complete()));
-        Assert.Equal("Kicking", Messages.Parse<MessageCenterMessageItemUnion>(letters.MessageList.First(item => item.Type == 11).SpecData.ToByteArray()).Sign);
+        Assert.Equal("Kicking", Messages.Parse<MessageCenterMessageItemUnion>(
+            letters.MessageList.First(item => item.Type == 11).SpecData.ToByteArray()).Sign);
         Client.Post("report/familyKick");
         Assert.Equal(0, (int)Client.SignInAsGuest()["familyKick"]!);
 
@@ -343,7 +363,8 @@ public sealed class UnionServerTests : ServerTest
         int uid = Client.Uid;
         int[] friends = [.. Game.Transact(() => Game.Get<Friendships>().Of(Game.Players.Get(uid))).Take(5)];
         using var chatter = new ScriptedChatter(Client);
-        foreach (int friend in friends) Assert.Single(chatter.Whisper(friend, "Come!", """{"append":{"ExtraChatType":4}}""").Msgs);
+        foreach (int friend in friends)
+            Assert.Single(chatter.Whisper(friend, "Come!", """{"append":{"ExtraChatType":4}}""").Msgs);
         foreach (int friend in friends) Assert.Single(chatter.Whisper(friend, "Have you seen it?").Msgs);
         Assert.Empty(chatter.Whisper(friends[0], "Hello?").Msgs);
     }
@@ -382,11 +403,16 @@ public sealed class UnionServerTests : ServerTest
         Assert.Empty(Game.Transact(() => Game.Get<DueDeeds>().Waiting<UnionTalk.CrewAnswers>()));
         Assert.Equal(["champions", "champions", ""], Array.ConvertAll(["What a race!", "We have won", "Hello all"], TopicOfAnswerTo));
 
-        int[] WinFinal(long race) => Game.Transact(() =>
+        int[] WinFinal(long race)
         {
-            var payment = new RacePayment(race, new RaceRound(Round: 3, Ships: 4, GoOn: 0), id, new UnionCompetitionSettlementTeam { RoomRank = 1 }, [], []);
-            return Game.Get<RaceRewards>().Pay(uid, payment).Prizes.Where(prize => prize.Key == "avatarFrame").Select(prize => prize.SubKey).ToArray();
-        });
+            return Game.Transact(() =>
+            {
+                var payment = new RacePayment(race, new RaceRound(Round: 3, Ships: 4, GoOn: 0), id,
+                    new UnionCompetitionSettlementTeam { RoomRank = 1 }, [], []);
+                return Game.Get<RaceRewards>().Pay(uid, payment).Prizes.Where(prize => prize.Key == "avatarFrame").Select(prize => prize.SubKey)
+                    .ToArray();
+            });
+        }
 
         string TopicOfAnswerTo(string text)
         {
@@ -412,7 +438,8 @@ public sealed class UnionServerTests : ServerTest
             Player player = Game.Players.Get(uid);
             if (unions.Of(player) is { } left)
             {
-                foreach (UnionMember member in left.Members.ToArray()) unions.Dismiss(left, Game.Players.Get(member.Uid));
+                foreach (UnionMember member in left.Members.ToArray())
+                    unions.Dismiss(left, Game.Players.Get(member.Uid));
             }
 
             Union union = unions.Make("Testers", 1, UnionJoinOption.AnyOne, 0, "");

@@ -44,7 +44,9 @@ public sealed class WheelDataTests : WheelTest
         Assert.Equal((1, 5), (Data.GetMinGoldItem().id, Data.GetMaxGoldItem().id));
 
         Data.items = Global.wheelConfigs.GetWheelItems(999);
-        Assert.Equal((int.MaxValue, int.MinValue, -1), (Data.GetMinGoldItem().value, Data.GetMaxGoldItem().value, Data.GetItemFromId(1).id));
+        Assert.Equal(int.MaxValue, Data.GetMinGoldItem().value);
+        Assert.Equal(int.MinValue, Data.GetMaxGoldItem().value);
+        Assert.Equal(-1, Data.GetItemFromId(1).id);
     }
 
     [Fact]
@@ -56,7 +58,9 @@ public sealed class WheelDataTests : WheelTest
 
         EventCenter.Invoke(EventNames.RefreshWheelItemShow);
 
-        Assert.Equal(("Seal", "15", "69K"), (sectors.txts[0].Content, sectors.txts[9].Content, sectors.txts[6].Content));
+        Assert.Equal("Seal", sectors.txts[0].Content);
+        Assert.Equal("15", sectors.txts[9].Content);
+        Assert.Equal("69K", sectors.txts[6].Content);
         Assert.Same(TheWheel.GetItemIconSprite(WheelItemType.Seal, out _), sectors.iconsSetter[0].GetImage().Sprite);
     }
 

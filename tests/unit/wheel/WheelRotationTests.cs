@@ -72,12 +72,18 @@ public sealed class WheelRotationTests : WheelTest
     {
         foreach (float wait in (float[])[0.6f, 0.75f, 0.9f, 1.3f])
         {
-            (int chosen, int told, int under) = (-1, -2, -3);
+            int chosen = -1;
+            int told = -2;
+            int under = -3;
             Rotation.Run(Rotation.FreeRotate());
             Play.Seconds(1);
 
             Routine stop = Rotation.Run(Rotation.StopFreeRotate(
-                wait, candidates => chosen = candidates[^1], index => (told, under) = (index, Rotation.GetIndex(Rotation.Angle))));
+                wait, candidates => chosen = candidates[^1], index =>
+                {
+                    told = index;
+                    under = Rotation.GetIndex(Rotation.Angle);
+                }));
 
             Assert.Equal(wait, SecondsUntil(() => told >= 0), FewFrames);
             Assert.Equal((chosen, chosen), (told, under));

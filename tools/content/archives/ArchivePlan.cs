@@ -24,7 +24,8 @@ internal sealed class ArchivePlan
 
         // The client loads these by name whether or not anything lies in them yet.
         foreach (string name in packed.Append(ArchiveNames.Common)) _archives[name] = [];
-        foreach (Asset asset in assets.OrderBy(asset => asset.Entry, StringComparer.Ordinal)) build.Try(() => Add(asset));
+        foreach (Asset asset in assets.OrderBy(asset => asset.Entry, StringComparer.Ordinal))
+            build.Try(() => Add(asset));
         foreach ((string name, List<Asset> content) in _archives)
         {
             CheckNames(build, name, content);
@@ -75,8 +76,10 @@ internal sealed class ArchivePlan
 
     private void Add(Asset asset)
     {
-        if (asset.Archive == "") throw new ContentException(asset.Origin, 0, $"\"{asset.Name}\" needs a folder, which decides its archive");
-        if (asset.Name.Contains(' ')) throw new ContentException(asset.Origin, 0, $"the name \"{asset.Name}\" has a space in it");
+        if (asset.Archive == "")
+            throw new ContentException(asset.Origin, 0, $"\"{asset.Name}\" needs a folder, which decides its archive");
+        if (asset.Name.Contains(' '))
+            throw new ContentException(asset.Origin, 0, $"the name \"{asset.Name}\" has a space in it");
         if (!_archives.TryGetValue(asset.Archive, out List<Asset>? content)) _archives[asset.Archive] = content = [];
         content.Add(asset);
     }
@@ -93,7 +96,8 @@ internal sealed class ArchivePlan
     private SortedSet<string> DirectNeeds(string archive, List<Asset> content)
     {
         IEnumerable<string> needs = content.SelectMany(asset => asset.Uses).SelectMany(Named).Select(used => used.Archive);
-        if (archive is ArchiveNames.Common or ArchiveNames.Kit) needs = needs.Concat([ArchiveNames.Kit, ArchiveNames.Icons, ArchiveNames.Fonts]);
+        if (archive is ArchiveNames.Common or ArchiveNames.Kit)
+            needs = needs.Concat([ArchiveNames.Kit, ArchiveNames.Icons, ArchiveNames.Fonts]);
 
         // What ships with the program must load without the network, so it may name a download but never waits for one.
         return new SortedSet<string>(needs.Where(need => Has(need) && (IsPacked(need) || !IsPacked(archive))), StringComparer.Ordinal);

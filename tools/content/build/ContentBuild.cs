@@ -72,7 +72,8 @@ internal sealed class ContentBuild
     /// <summary>Adds the assets that <paramref name="make"/> gives, and calls it only if none are kept under the key.</summary>
     public void Cached(CacheKey key, Action<AssetSet> make, SourceFile? origin = null)
     {
-        foreach (Asset asset in Cache.Get(key, make)) Assets.Add(origin == null ? asset : asset with { Origin = origin.Path });
+        foreach (Asset asset in Cache.Get(key, make))
+            Assets.Add(origin == null ? asset : asset with { Origin = origin.Path });
     }
 
     /// <summary>Keeps one result that is no asset by itself.</summary>

@@ -36,8 +36,10 @@ internal static class ContentTool
         var output = new Output(options.Output);
         archives.Publish(output);
         resources.Publish(output);
-        if (build.Source("CREDITS.md") is { } credits) output.Write("packed/CREDITS.md", Blob.Of([.. credits.Bytes, .. FontStep.Licences(build).Read()]));
-        foreach (SourceFile page in build.Sources(PagesFolder)) output.Write($"host/{PagesFolder}/{page.Name}{page.Ending}", Blob.Of(page.Bytes));
+        if (build.Source("CREDITS.md") is { } credits)
+            output.Write("packed/CREDITS.md", Blob.Of([.. credits.Bytes, .. FontStep.Licences(build).Read()]));
+        foreach (SourceFile page in build.Sources(PagesFolder))
+            output.Write($"host/{PagesFolder}/{page.Name}{page.Ending}", Blob.Of(page.Bytes));
         Records.Publish(output, tables, Localisation.Publish(output, build, archives));
         output.Finish();
         build.Cache.Trim();

@@ -52,7 +52,8 @@ internal sealed class NpmPackages
             npm.BeginOutputReadLine();
             string complaint = npm.StandardError.ReadToEnd();
             npm.WaitForExit();
-            if (npm.ExitCode != 0) throw Failure($"npm could not fetch the icons and fonts: {complaint.Split('\n')[0]}");
+            if (npm.ExitCode != 0)
+                throw Failure($"npm could not fetch the icons and fonts: {complaint.Split('\n')[0]}");
         }
         catch (Win32Exception)
         {

@@ -13,7 +13,8 @@ internal sealed class Output
     {
         _folder = folder;
         if (!File.Exists(ListPath)) return;
-        foreach (string[] parts in File.ReadLines(ListPath).Select(line => line.Split(' ', 2))) _before[parts[^1]] = parts[0];
+        foreach (string[] parts in File.ReadLines(ListPath).Select(line => line.Split(' ', 2)))
+            _before[parts[^1]] = parts[0];
         File.Delete(ListPath); // if this build is cut short, the list would no longer be true
     }
 
@@ -36,7 +37,8 @@ internal sealed class Output
             if (!_now.TryAdd(path, hash)) return;
         }
         string fullPath = Path.Combine(_folder, path);
-        if (_before.GetValueOrDefault(path) != hash || !File.Exists(fullPath)) SafeFile.Write(fullPath, write, forAll: true);
+        if (_before.GetValueOrDefault(path) != hash || !File.Exists(fullPath))
+            SafeFile.Write(fullPath, write, forAll: true);
     }
 
     public void Finish()

@@ -11,7 +11,8 @@ internal static class Records
         var record = new JsonObject();
         foreach ((string key, IMessage table) in tables.Published) Add(key, table);
         Add("I18NVersionLocal", new pb.I18NVersionLocalConfigAry { Ary = { languages } });
-        foreach ((string name, JsonArray rows) in tables.ForServer) output.Write($"server/{name}.json", Blob.Of(rows.ToJsonString()));
+        foreach ((string name, JsonArray rows) in tables.ForServer)
+            output.Write($"server/{name}.json", Blob.Of(rows.ToJsonString()));
 
         var index = new JsonObject
         {

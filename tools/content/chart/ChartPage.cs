@@ -29,7 +29,8 @@ internal sealed class ChartPage
     public ChartPage(ModelLine line)
     {
         if (line.Verb != "page") throw line.Error("only a page can stand at the margin");
-        if (line.Children.Find(child => !Verbs.Contains(child.Verb)) is { } stray) throw stray.Error($"a page has no '{stray.Verb}'");
+        if (line.Children.Find(child => !Verbs.Contains(child.Verb)) is { } stray)
+            throw stray.Error($"a page has no '{stray.Verb}'");
         _line = line;
         Id = (int)line.Value(0, _none).X;
         Islands = [.. All("island").Select(island => new ChartIsland((int)island.Value(0, _none).X, Id, PlaceOf(island, 1), island))];

@@ -44,8 +44,10 @@ internal sealed class ChartStep : IContentStep
         foreach ((_, string[] cells) in Rows("Planet", "planetId", "sceneIndex")) scenes[cells[0]] = cells[1];
         foreach (ChartIsland island in pages.SelectMany(page => page.Islands))
         {
-            if (!scenes.Remove($"{island.Id}", out string? scene)) throw island.Line.Error($"island {island.Id} is here twice, or not in Planet");
-            if (scene != $"{island.Page}") throw island.Line.Error($"island {island.Id} is on page {island.Page}, and its sceneIndex is {scene}");
+            if (!scenes.Remove($"{island.Id}", out string? scene))
+                throw island.Line.Error($"island {island.Id} is here twice, or not in Planet");
+            if (scene != $"{island.Page}")
+                throw island.Line.Error($"island {island.Id} is on page {island.Page}, and its sceneIndex is {scene}");
         }
 
         if (scenes.Count > 0) throw chart.Error(0, $"island {scenes.Keys.First()} is on no page");

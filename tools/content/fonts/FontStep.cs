@@ -36,10 +36,12 @@ internal sealed class FontStep : IContentStep
     /// <summary>The licences of the fonts' packages, one after the other.</summary>
     public static Blob Licences(ContentBuild build)
     {
-        string[] packages = [.. build.Source("fonts.txt")?.Lines().Select(line => line.Text.Split(' ', StringSplitOptions.RemoveEmptyEntries)[2]).Select(PackageOf).Distinct() ?? []];
+        string[] packages = [.. build.Source(
+            "fonts.txt")?.Lines().Select(line => line.Text.Split(' ', StringSplitOptions.RemoveEmptyEntries)[2]).Select(PackageOf).Distinct() ?? []];
         return build.Remember(build.Key("tools/content/fonts").With(build.Packages.Version, "licences", packages), () =>
         [
-            .. packages.Select(package => build.Packages.PathOf(package + "/LICENSE_FONT")).SelectMany(file => (byte[])[.. "\n\n"u8, .. File.ReadAllBytes(file)]),
+            .. packages.Select(package => build.Packages.PathOf(package + "/LICENSE_FONT"))
+                .SelectMany(file => (byte[])[.. "\n\n"u8, .. File.ReadAllBytes(file)]),
         ]);
 
         static string PackageOf(string file) => string.Join('/', file.Split('/').Take(2));

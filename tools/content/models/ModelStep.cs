@@ -20,17 +20,21 @@ internal sealed class ModelStep : IContentStep
         CacheKey islands = code.With(build.Key(Code + "islands", "engine/meshes/GroundPatch.cs"));
 
         List<Action> jobs = [() => build.Cached(code.With(build.Key(Code + "OpenSea.cs")), OpenSea.Add)];
-        void Plan(ModelLine entry, CacheKey key, Action<AssetSet> make) => jobs.Add(() =>
+
+        void Plan(ModelLine entry, CacheKey key, Action<AssetSet> make)
         {
-            try
+            jobs.Add(() =>
             {
-                build.Cached(key, make);
-            }
-            catch (InvalidDataException fault)
-            {
-                throw entry.Error(fault.Message);
-            }
-        });
+                try
+                {
+                    build.Cached(key, make);
+                }
+                catch (InvalidDataException fault)
+                {
+                    throw entry.Error(fault.Message);
+                }
+            });
+        }
 
         foreach (ModelLine entry in book.All("icon").Concat(book.All("picture")).Concat(book.All("mesh")))
             Plan(entry, singles.With(book.Fingerprint(entry)), assets => SingleModels.Add(assets, book, entry));

@@ -18,7 +18,8 @@ internal static class SingleModels
         }
 
         var around = new Modeller(book, palette);
-        foreach (ModelLine line in entry.Children.Where(line => line.Verb == "around")) around.Add(line, Matrix4x4.Identity);
+        foreach (ModelLine line in entry.Children.Where(line => line.Verb == "around"))
+            around.Add(line, Matrix4x4.Identity);
         float above = entry.Number("above", palette, 23);
         Vector3 viewer = Turns.ToViewer(above);
         if (entry.Verb == "mesh")

@@ -41,7 +41,8 @@ internal static class MacSignature
         directory.AddRange(Numbers(0, (uint)ReadLong(program, codeSegment + 40), 0, (uint)ReadLong(program, codeSegment + 48), 0, 1 /* a program */));
         directory.AddRange(name);
         foreach (byte[] special in (byte[][])[seal, requirements, about]) directory.AddRange(SHA256.HashData(special));
-        for (int at = 0; at < codeSize; at += 1 << PageBits) directory.AddRange(SHA256.HashData(code[at..Math.Min(codeSize, at + (1 << PageBits))]));
+        for (int at = 0; at < codeSize; at += 1 << PageBits)
+            directory.AddRange(SHA256.HashData(code[at..Math.Min(codeSize, at + (1 << PageBits))]));
 
         byte[] described = Part(Directory, [.. directory]);
         uint first = 12 + 3 * 8, second = first + (uint)described.Length, third = second + (uint)requirements.Length;
@@ -51,7 +52,8 @@ internal static class MacSignature
 
     private static (int Signature, int LastSegment, int CodeSegment) FindCommands(byte[] program)
     {
-        if (BinaryPrimitives.ReadUInt32LittleEndian(program) != 0xFEEDFACF) throw new InvalidDataException("This is no program for macOS");
+        if (BinaryPrimitives.ReadUInt32LittleEndian(program) != 0xFEEDFACF)
+            throw new InvalidDataException("This is no program for macOS");
         int signature = 0, last = 0, code = 0;
         for (int left = ReadInt(program, 16), at = HeaderSize; left > 0; left--, at += ReadInt(program, at + 4))
         {
@@ -63,7 +65,9 @@ internal static class MacSignature
             if (name == "__TEXT") code = at;
         }
 
-        return signature > 0 && last > 0 && code > 0 ? (signature, last, code) : throw new InvalidDataException("The program has not been signed before");
+        return signature > 0 && last > 0 && code > 0
+            ? (signature, last, code)
+            : throw new InvalidDataException("The program has not been signed before");
     }
 
     private static byte[] Part(uint kind, byte[] content) => [.. Numbers(kind, 8 + (uint)content.Length), .. content];
@@ -72,7 +76,8 @@ internal static class MacSignature
     private static byte[] Numbers(params uint[] numbers)
     {
         byte[] bytes = new byte[4 * numbers.Length];
-        for (int i = 0; i < numbers.Length; i++) BinaryPrimitives.WriteUInt32BigEndian(bytes.AsSpan(4 * i), numbers[i]);
+        for (int i = 0; i < numbers.Length; i++)
+            BinaryPrimitives.WriteUInt32BigEndian(bytes.AsSpan(4 * i), numbers[i]);
         return bytes;
     }
 

@@ -25,13 +25,16 @@ internal static class ProgramIcon
         File.WriteAllBytes(Path.Combine(folder, "tidewarden.png"), Draw(picture, 256));
     }
 
-    private static byte[] Draw(SKPicture picture, int size) => Raster.Png(size, size, canvas =>
+    private static byte[] Draw(SKPicture picture, int size)
     {
-        SKRect bounds = picture.CullRect;
-        canvas.Scale(size / bounds.Width, size / bounds.Height);
-        canvas.Translate(-bounds.Left, -bounds.Top);
-        canvas.DrawPicture(picture);
-    });
+        return Raster.Png(size, size, canvas =>
+        {
+            SKRect bounds = picture.CullRect;
+            canvas.Scale(size / bounds.Width, size / bounds.Height);
+            canvas.Translate(-bounds.Left, -bounds.Top);
+            canvas.DrawPicture(picture);
+        });
+    }
 
     /// <summary>A list of the pictures, each entry with its size (0 for 256) and place, and the pictures.</summary>
     private static byte[] ForWindows(Func<int, byte[]> draw)

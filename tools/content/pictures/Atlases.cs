@@ -36,7 +36,8 @@ internal static class Atlases
             }
             else
             {
-                pages.AddRange(pictures.GroupBy(OftenShownLarge).OrderBy(group => group.Key).SelectMany(Pack).Select((places, index) => ($"pages/{archive}/page{index}", archive, places)));
+                pages.AddRange(pictures.GroupBy(OftenShownLarge).OrderBy(group => group.Key).SelectMany(Pack)
+                    .Select((places, index) => ($"pages/{archive}/page{index}", archive, places)));
             }
         }
 
@@ -77,7 +78,8 @@ internal static class Atlases
 
     private static byte[] WithHalf(byte[] picture, IEnumerable<Asset> shown)
     {
-        if (!HalfPicture.IsPng(picture) || shown.Any(each => each.Picture!.PixelsPerPoint is >= Softest and < CoarsestToHalve)) return picture;
+        if (!HalfPicture.IsPng(picture) || shown.Any(each => each.Picture!.PixelsPerPoint is >= Softest and < CoarsestToHalve))
+            return picture;
         using SKBitmap whole = SKBitmap.Decode(picture);
         if (whole.Width * whole.Height < LeastToHalve) return picture;
         return HalfPicture.Add(picture, Raster.Png(whole.Width / 2, whole.Height / 2, canvas =>

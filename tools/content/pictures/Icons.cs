@@ -18,7 +18,8 @@ internal static class Icons
         foreach (SourceFile source in build.AllSources.Where(source => source.IsText && source.Ending != ".md").Concat(ClientCode(build)))
             foreach ((string name, int offset) in GlobalNames.Places(source.Text))
                 if (IsIcon(name) && !wanted.ContainsKey(name)) wanted[name] = (source, source.LineAt(offset));
-        foreach (string name in build.Assets.SelectMany(asset => asset.Uses).Where(IsIcon)) wanted.TryAdd(name, (null, 0));
+        foreach (string name in build.Assets.SelectMany(asset => asset.Uses).Where(IsIcon))
+            wanted.TryAdd(name, (null, 0));
 
         // Coins, chests and the like are pictures of the game's own models under the same kind of name.
         foreach (Asset own in build.Assets) wanted.Remove(own.Name);

@@ -22,7 +22,8 @@ internal sealed class VectorPicture(SourceFile source, SourceFile? palette)
 
     public void AddTo(AssetSet assets)
     {
-        foreach ((string name, string text) in PictureVariants.Expand(source, Parse(source, source.Text), _palette)) Add(assets, name, text);
+        foreach ((string name, string text) in PictureVariants.Expand(source, Parse(source, source.Text), _palette))
+            Add(assets, name, text);
     }
 
     private void Add(AssetSet assets, string name, string text)
@@ -45,7 +46,8 @@ internal sealed class VectorPicture(SourceFile source, SourceFile? palette)
         using var svg = new SKSvg();
         SKPicture picture = svg.FromSvg(root.ToString(SaveOptions.DisableFormatting)) ?? throw source.Error(0, "this SVG cannot be drawn");
         byte[] png = Raster.Png(shape.Width, shape.Height, canvas => canvas.DrawPicture(picture));
-        if (Numbers(root, "data-jigsaw", 2) is [var side, var points]) Jigsaw.Cut(assets, name, png, (int)side, points);
+        if (Numbers(root, "data-jigsaw", 2) is [var side, var points])
+            Jigsaw.Cut(assets, name, png, (int)side, points);
         else assets.AddPicture(name, png, shape);
     }
 

@@ -17,7 +17,8 @@ internal sealed class GuideResourceChecks(ContentBuild build, IReadOnlyDictionar
     {
         HashSet<int> dialogs = Check(Dialogs, "dialog", "id", "content desc type display roleAnimation audioName role audioDelayPlayTime", row =>
         {
-            if (!build.Texts.Has(TextOf(row, "content"))) throw row.Error($"\"{TextOf(row, "content")}\" is no key of the English texts");
+            if (!build.Texts.Has(TextOf(row, "content")))
+                throw row.Error($"\"{TextOf(row, "content")}\" is no key of the English texts");
             CheckName(row, "role", "DialogRoleState");
             CheckName(row, "type", "GuideID");
             CheckVoice(row);
@@ -25,7 +26,8 @@ internal sealed class GuideResourceChecks(ContentBuild build, IReadOnlyDictionar
         HashSet<int> targets = Check(Targets, "target", "targetid", "scaleX scaleY offsetX offsetY desc maskImageType targetwin iswin", row =>
         {
             CheckName(row, "targetid", "GuideTargetID");
-            if (NumberOf(row, "scaleX") <= 0 || NumberOf(row, "scaleY") <= 0) throw row.Error("without scaleX and scaleY its hole has no size");
+            if (NumberOf(row, "scaleX") <= 0 || NumberOf(row, "scaleY") <= 0)
+                throw row.Error("without scaleX and scaleY its hole has no size");
         });
         Check(Steps, "_d", "id", "type properType uiType winName targetId maskTargetId cameraStatus dialogId isMask audioName isLeft desc " +
             "startAnchorPosX startAnchorPosY endAnchorPosX endAnchorPosY", row =>
@@ -33,12 +35,14 @@ internal sealed class GuideResourceChecks(ContentBuild build, IReadOnlyDictionar
             CheckName(row, "type", "GuideID");
             CheckVoice(row);
             foreach ((string key, HashSet<int> ids) in new[] { ("dialogId", dialogs), ("targetId", targets), ("maskTargetId", targets) })
-                if (NumberOf(row, key) is not 0 and var id && !ids.Contains((int)id)) throw row.Error($"{key}: there is no row {id}");
+                if (NumberOf(row, key) is not 0 and var id && !ids.Contains((int)id))
+                    throw row.Error($"{key}: there is no row {id}");
         });
 
         if (resources.GetValueOrDefault(Targets) is not [var first, ..] || EnumOf("GuideTargetID") is not { } all) return;
         foreach (object id in Enum.GetValues(all))
-            if (id.ToString() is not ("None" or "MAX") && !targets.Contains((int)id)) build.Report(first.Error($"the target {id} has no row"));
+            if (id.ToString() is not ("None" or "MAX") && !targets.Contains((int)id))
+                build.Report(first.Error($"the target {id} has no row"));
     }
 
     private static string TextOf(ResourceRow row, string key) => (string?)row.Values[key] ?? "";
@@ -63,13 +67,15 @@ internal sealed class GuideResourceChecks(ContentBuild build, IReadOnlyDictionar
                 if (row.List != list) throw row.Error($"the rows of this file stand under \"{list}\"");
                 foreach ((string key, JsonNode? value) in row.Values)
                 {
-                    if (key != idKey && !otherKeys.Split(' ').Contains(key)) throw row.Error($"a row has no \"{key}\"");
+                    if (key != idKey && !otherKeys.Split(' ').Contains(key))
+                        throw row.Error($"a row has no \"{key}\"");
                     CheckKind(row, key, value);
                 }
 
                 int id = (int)NumberOf(row, idKey);
                 if (id <= 0) throw row.Error($"{idKey} must be 1 or more");
-                if (!seen.TryAdd(id, row)) throw row.Error($"{idKey} {id} stands at {seen[id].Source.Path}({seen[id].Line}) already");
+                if (!seen.TryAdd(id, row))
+                    throw row.Error($"{idKey} {id} stands at {seen[id].Source.Path}({seen[id].Line}) already");
                 check(row);
             });
         return [.. seen.Keys];
@@ -78,7 +84,8 @@ internal sealed class GuideResourceChecks(ContentBuild build, IReadOnlyDictionar
     private void CheckName(ResourceRow row, string key, string enumName)
     {
         int value = (int)NumberOf(row, key);
-        if (EnumOf(enumName) is { } names && !Enum.IsDefined(names, value)) throw row.Error($"{key}: {value} is no {enumName}");
+        if (EnumOf(enumName) is { } names && !Enum.IsDefined(names, value))
+            throw row.Error($"{key}: {value} is no {enumName}");
     }
 
     private void CheckVoice(ResourceRow row)

@@ -23,7 +23,8 @@ internal sealed class Instrument(Layer[] layers, int seed = 0)
     {
         int take = layers.Any(layer => layer.UsesChance) ? _played++ % Takes : 0;
         var key = (note, layers.All(layer => layer.RingsOut) ? 0 : MathF.Round(length, 3), take);
-        if (!_sounds.TryGetValue(key, out Lazy<float[]>? sound)) _sounds[key] = sound = new(() => Render(note, length, take));
+        if (!_sounds.TryGetValue(key, out Lazy<float[]>? sound))
+            _sounds[key] = sound = new(() => Render(note, length, take));
         return sound;
     }
 

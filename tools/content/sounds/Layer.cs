@@ -35,7 +35,9 @@ internal sealed class Layer
         float attack = Seconds("attack") ?? 0.002f;
         float? decay = Seconds("decay");
         float release = Seconds("release") ?? 0.03f;
-        float held = decay is null ? length : RingsOut ? attack + decay.Value : Math.Min(length, attack + decay.Value);
+        float held = decay is null ? length
+            : RingsOut ? attack + decay.Value
+            : Math.Min(length, attack + decay.Value);
 
         float[] samples = new float[Track.Frames(held + release)];
         float hertz = _line.Number("hz", 20, HighestHertz) ?? noteHertz * (_line.Number("ratio", 0.1f, 40) ?? 1);
@@ -81,7 +83,8 @@ internal sealed class Layer
             float time = i / (float)Track.SampleRate;
             float now = hertz * bend.At(time / glide);
             // A player's vibrato sets in once the note stands.
-            if (vibrato > 0) now *= MathF.Pow(2, vibrato / 12 * Math.Min(1, time * 4) * MathF.Sin(MathF.Tau * rate * time));
+            if (vibrato > 0)
+                now *= MathF.Pow(2, vibrato / 12 * Math.Min(1, time * 4) * MathF.Sin(MathF.Tau * rate * time));
 
             double phase = cycles;
             if (modulation > 1e-5f)

@@ -52,7 +52,8 @@ internal static class Loudness
     {
         for (int block = 0; block < powers.Length; block++)
         {
-            for (int later = block + 1; later < Math.Min(powers.Length, block + window); later++) powers[block] += powers[later];
+            for (int later = block + 1; later < Math.Min(powers.Length, block + window); later++)
+                powers[block] += powers[later];
             powers[block] /= window;
         }
         return powers;

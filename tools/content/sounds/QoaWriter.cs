@@ -21,7 +21,8 @@ internal static class QoaWriter
         Span<byte> header = [.. "qoaf"u8, 0, 0, 0, 0];
         BinaryPrimitives.WriteInt32BigEndian(header[4..], channels[0].Length);
         file.Write(header);
-        foreach (byte[] blocks in SideBySide.Map(Slice.Of(channels[0].Length, SliceFrames), slice => BlocksOf(channels, slice))) file.Write(blocks);
+        foreach (byte[] blocks in SideBySide.Map(Slice.Of(channels[0].Length, SliceFrames), slice => BlocksOf(channels, slice)))
+            file.Write(blocks);
         return file.ToArray();
     }
 
@@ -53,7 +54,8 @@ internal static class QoaWriter
             for (int word = 0, scale = 0; word < words; word++)
             {
                 int first = word * WordFrames, count = Math.Min(WordFrames, frames - first);
-                for (int i = 0; i < count; i++) samples[i] = (int)MathF.Round(channels[side][start + first + i] * short.MaxValue);
+                for (int i = 0; i < count; i++)
+                    samples[i] = (int)MathF.Round(channels[side][start + first + i] * short.MaxValue);
                 ulong bits = PackWord(samples[..count], ref predictors[side], ref scale);
                 BinaryPrimitives.WriteUInt64BigEndian(block.AsSpan(firstWord + (word * sides + side) * sizeof(ulong)), bits);
             }
@@ -66,13 +68,19 @@ internal static class QoaWriter
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     private static ulong PackWord(ReadOnlySpan<int> samples, ref QoaPredictor predictor, ref int bestScale)
     {
-        (QoaPredictor before, int lastScale) = (predictor, bestScale);
-        (float leastError, ulong best) = (float.MaxValue, 0);
+        QoaPredictor before = predictor;
+        int lastScale = bestScale;
+        float leastError = float.MaxValue;
+        ulong best = 0;
         for (int tried = 0; tried < QoaPredictor.Scales; tried++)
         {
             int scale = (lastScale + tried) % QoaPredictor.Scales;
-            (int small, int medium, int large) = (Between(scale, 0), Between(scale, 2), Between(scale, 4));
-            (QoaPredictor trial, float error, ulong bits) = (before, 0, (ulong)scale << 60);
+            int small = Between(scale, 0);
+            int medium = Between(scale, 2);
+            int large = Between(scale, 4);
+            QoaPredictor trial = before;
+            float error = 0;
+            ulong bits = (ulong)scale << 60;
             for (int i = 0; i < samples.Length && error < leastError; i++)
             {
                 int prediction = trial.Prediction, miss = samples[i] - prediction, size = Math.Abs(miss);

@@ -30,8 +30,10 @@ internal sealed class RecipeBook
             while (open.Count > 0 && open.Peek().Indent >= indent) open.Pop();
 
             if (open.Count > 0) open.Peek().Line.Body.Add(line);
-            else if (!Kinds.Contains(first)) throw line.Error($"a recipe begins with one of: {string.Join(' ', Kinds)}");
-            else if (!_recipes.TryAdd(line.Word(1, "the name"), line)) throw line.Error($"there is already a recipe '{line.Words[1]}'");
+            else if (!Kinds.Contains(first))
+                throw line.Error($"a recipe begins with one of: {string.Join(' ', Kinds)}");
+            else if (!_recipes.TryAdd(line.Word(1, "the name"), line))
+                throw line.Error($"there is already a recipe '{line.Words[1]}'");
             open.Push((indent, line));
         }
     }

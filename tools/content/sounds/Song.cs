@@ -40,7 +40,8 @@ internal sealed class Song
                     throw line.Error("a line of music begins with part, section or play");
             }
         }
-        if (!_order.Any(section => _parts.Any(part => section.NotesOf(part).Any()))) throw recipe.Error("nothing is played here");
+        if (!_order.Any(section => _parts.Any(part => section.NotesOf(part).Any())))
+            throw recipe.Error("nothing is played here");
     }
 
     public Track Render()
@@ -66,16 +67,19 @@ internal sealed class Song
         return new Track(sides).Amplify(_loudness - loudness);
     }
 
-    private static float LoudnessOf(List<Stroke> strokes, Slice[] slices) => Loudness.WhilePlaying(SideBySide.Map(slices, slice =>
+    private static float LoudnessOf(List<Stroke> strokes, Slice[] slices)
     {
-        if (!strokes.Exists(stroke => stroke.IsHeardIn(slice))) return Loudness.Silence(slice.Length);
-        float[] buffer = ArrayPool<float>.Shared.Rent(slice.Length);
-        Array.Clear(buffer);
-        foreach (Stroke stroke in strokes) stroke.LayInto(buffer, slice, 1);
-        double[] powers = Loudness.Powers(buffer.AsSpan(0, slice.Length));
-        ArrayPool<float>.Shared.Return(buffer);
-        return powers;
-    }));
+        return Loudness.WhilePlaying(SideBySide.Map(slices, slice =>
+        {
+            if (!strokes.Exists(stroke => stroke.IsHeardIn(slice))) return Loudness.Silence(slice.Length);
+            float[] buffer = ArrayPool<float>.Shared.Rent(slice.Length);
+            Array.Clear(buffer);
+            foreach (Stroke stroke in strokes) stroke.LayInto(buffer, slice, 1);
+            double[] powers = Loudness.Powers(buffer.AsSpan(0, slice.Length));
+            ArrayPool<float>.Shared.Return(buffer);
+            return powers;
+        }));
+    }
 
     /// <summary>One side of a slice. It is longer than the slice by what the room rings on.</summary>
     private static float[] Mix(Voice[] voices, Slice slice, int side)

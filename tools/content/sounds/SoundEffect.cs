@@ -31,7 +31,8 @@ internal sealed class SoundEffect(RecipeBook book, int take = 0)
         mix.GrowTo(mix.Samples.Length + Track.Frames(FadeSeconds));
         TakeOutOffset(mix.Samples);
         float[] samples = recipe.Number("loop", 0.05f, 30) is { } loop ? Wrap(mix, loop) : CutTail(mix.Samples);
-        return new Track(samples).Amplify((recipe.Number("loudness", -50, -6) ?? -18) + Stray(0.755f) * TakeDecibels - Loudness.AtItsLoudest(samples));
+        return new Track(samples).Amplify(
+            (recipe.Number("loudness", -50, -6) ?? -18) + Stray(0.755f) * TakeDecibels - Loudness.AtItsLoudest(samples));
     }
 
     /// <summary>A number from -1 to 1 for this take, 0 for the first. A share such as 0.618 spreads the takes, with neighbours far apart.</summary>

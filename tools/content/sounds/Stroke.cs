@@ -12,7 +12,8 @@ internal sealed record Stroke(Lazy<float[]> Sound, int Start, float Gain)
     public void LayInto(Span<float> samples, Slice slice, float gain)
     {
         int from = Math.Max(Start, slice.Start), to = Math.Min(End, slice.End);
-        if (from < to) Stem.Lay(Sound.Value.AsSpan(from - Start, to - from), samples[(from - slice.Start)..], Gain * gain);
+        if (from < to)
+            Stem.Lay(Sound.Value.AsSpan(from - Start, to - from), samples[(from - slice.Start)..], Gain * gain);
     }
 }
 

@@ -50,7 +50,8 @@ internal static class MessageTable
     private static void Set(IMessage message, FieldDescriptor field, string text)
     {
         if (field.IsRepeated)
-            foreach (string item in Cells.List(text)) ((IList)field.Accessor.GetValue(message)).Add(ValueOf(field, item));
+            foreach (string item in Cells.List(text))
+                ((IList)field.Accessor.GetValue(message)).Add(ValueOf(field, item));
         else
             field.Accessor.SetValue(message, ValueOf(field, text));
     }

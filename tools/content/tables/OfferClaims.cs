@@ -26,7 +26,8 @@ internal sealed class OfferClaims
     private OfferClaims(JsonArray products)
     {
         Offer[] goods = [.. products.Select(row => new Offer(row!)).Where(offer => offer.Goods.Length == 1)];
-        foreach (Offer pack in goods.Where(offer => offer.IsFor(ForMoney) && offer.Goods[0].Key == "diamond")) _packs.Add((pack.Price, pack.Goods[0].Amount));
+        foreach (Offer pack in goods.Where(offer => offer.IsFor(ForMoney) && offer.Goods[0].Key == "diamond"))
+            _packs.Add((pack.Price, pack.Goods[0].Amount));
         foreach (Offer offer in goods.Where(offer => !offer.IsFor(ForMoney)).OrderBy(offer => offer.IsFor(ForCoins)))
         {
             (string key, double amount) = offer.Goods[0];
@@ -39,18 +40,21 @@ internal sealed class OfferClaims
         if (tables.Published.Values.OfType<GiftBagShowInfoConfigAry>().FirstOrDefault() is not { } shown
             || tables.ForServer.GetValueOrDefault("Products") is not { } products) return;
         var claims = new OfferClaims(products);
-        if (tables.ForServer.GetValueOrDefault("StarBoxes") is { } boxes) claims.CheckBoxes(build, boxes, files["server/StarBoxes"]);
+        if (tables.ForServer.GetValueOrDefault("StarBoxes") is { } boxes)
+            claims.CheckBoxes(build, boxes, files["server/StarBoxes"]);
         foreach (string table in (string[])["GiftBags", "Products"])
         {
             foreach ((int index, JsonNode? row) in (tables.ForServer.GetValueOrDefault(table) ?? []).Index())
             {
                 var offer = new Offer(row!);
                 if (shown.Ary.FirstOrDefault(show => show.AndroidId == offer.Pid) is not { } look) continue;
-                double worth = offer.Goods.Sum(good => good.Amount * claims._prices.GetValueOrDefault(good.Key, double.NaN)), price = claims.InDiamonds(offer);
+                double worth = offer.Goods.Sum(good => good.Amount * claims._prices.GetValueOrDefault(good.Key, double.NaN));
+                double price = claims.InDiamonds(offer);
                 TableFile file = files[$"server/{table}"];
                 if (double.IsNaN(worth))
                 {
-                    if (look.DiscountRate == 0) Refuse("the shop has no price for something in it: type its discountRate");
+                    if (look.DiscountRate == 0)
+                        Refuse("the shop has no price for something in it: type its discountRate");
                 }
                 else if (worth <= price)
                 {
@@ -58,7 +62,8 @@ internal sealed class OfferClaims
                 }
                 else
                 {
-                    look.DiscountRate = (int)((look.ShowDisType == PercentOff ? 1 - price / worth : worth / price - 1) * 100 / Step + Rounding) * Step;
+                    look.DiscountRate = (int)((look.ShowDisType == PercentOff ? 1 - price / worth : worth / price - 1) * 100 / Step
+                        + Rounding) * Step;
                 }
 
                 void Refuse(string reason) => build.Report(file.Source.Error(file.Rows[index].Line, reason));
@@ -72,13 +77,15 @@ internal sealed class OfferClaims
         foreach ((int index, JsonNode? mark) in marks.Index())
         {
             double worth = (long)mark!["amount"]! * _prices.GetValueOrDefault((string)mark["prize"]!);
-            if (worth <= (long)mark["gems"]!) build.Report(file.Source.Error(file.Rows[index].Line, $"it is worth {worth:0} diamonds, and costs {mark["gems"]}"));
+            if (worth <= (long)mark["gems"]!)
+                build.Report(file.Source.Error(file.Rows[index].Line, $"it is worth {worth:0} diamonds, and costs {mark["gems"]}"));
         }
     }
 
     private double InDiamonds(Offer offer) =>
         offer.IsFor(ForCoins) ? offer.Price * _prices["money"]
-        : offer.IsFor(ForMoney) ? offer.Price * _packs.Where(pack => pack.Cents <= offer.Price).Select(pack => pack.Diamonds / pack.Cents).DefaultIfEmpty().Max()
+        : offer.IsFor(ForMoney) ? offer.Price * _packs.Where(pack => pack.Cents <= offer.Price).Select(pack => pack.Diamonds / pack.Cents)
+            .DefaultIfEmpty().Max()
         : offer.Price;
 
     private sealed class Offer(JsonNode row)

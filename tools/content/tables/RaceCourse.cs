@@ -24,7 +24,8 @@ internal sealed class RaceCourse
         if (_rows.Length == 0) throw source.Error(0, "there is no course");
         foreach ((int number, string text) in _rows.Reverse())
         {
-            if (text.Length != Columns) throw source.Error(number, $"the row has {text.Length} cells, and the first has {Columns}");
+            if (text.Length != Columns)
+                throw source.Error(number, $"the row has {text.Length} cells, and the first has {Columns}");
             if (text.AsSpan().IndexOfAnyExcept([Shore, Water, StartMark, FinishMark]) is >= 0 and int at)
                 throw source.Error(number, $"\"{text[at]}\" is no cell");
         }
@@ -47,11 +48,15 @@ internal sealed class RaceCourse
     public UnionCompetitionMapConfigAry ToTable()
     {
         foreach ((int row, int column) in Cells)
-            if ((row == 0 || row == Rows - 1 || column == 0 || column == Columns - 1) && IsOpen(row, column)) throw Error(row, "the border is open");
+            if ((row == 0 || row == Rows - 1 || column == 0 || column == Columns - 1) && IsOpen(row, column))
+                throw Error(row, "the border is open");
         if (Marked(StartMark) is not [var start]) throw _source.Error(0, $"there must be one {StartMark}");
-        if (Marked(FinishMark) is not [var first, .., var last] finish) throw _source.Error(0, $"there must be a finish of several {FinishMark}");
-        (int left, int right) = (finish.Min(cell => cell.Column), finish.Max(cell => cell.Column));
-        if (finish.Length != (last.Row - first.Row + 1) * (right - left + 1)) throw Error(first.Row, "the finish is no rectangle");
+        if (Marked(FinishMark) is not [var first, .., var last] finish)
+            throw _source.Error(0, $"there must be a finish of several {FinishMark}");
+        int left = finish.Min(cell => cell.Column);
+        int right = finish.Max(cell => cell.Column);
+        if (finish.Length != (last.Row - first.Row + 1) * (right - left + 1))
+            throw Error(first.Row, "the finish is no rectangle");
 
         byte[] bits = new byte[(Rows * Columns + 7) / 8];
         foreach ((int bit, (int row, int column)) in Cells.Index())

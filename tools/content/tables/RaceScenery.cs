@@ -47,7 +47,8 @@ internal sealed class RaceScenery(RaceCourse course)
         string root = Numbers(new Vector3((1 - course.Columns) * Cell / 2, 0, 0));
         GeneratedTemplate.Add(assets, Folder + "Course",
             Node("Places", [new XAttribute("position", root), .. Places().Select((place, i) => At($"{place.Name} ({i})", place.Row, place.Column))]),
-            Node("Lines", new XAttribute("position", root), Element("MeshRenderer", ("mesh", Folder + "Shoals"), ("sharedMaterial", "baked; _Color = white 72%")),
+            Node("Lines", new XAttribute("position", root),
+                Element("MeshRenderer", ("mesh", Folder + "Shoals"), ("sharedMaterial", "baked; _Color = white 72%")),
                 At("Start", _start.Row, _start.Column, new XElement("slot"))));
         assets.Add(Folder + "Shoals", MeshWriter.Ending, MeshWriter.Baked(Shoals()));
         assets.AddText(Folder + "EnterShot", ".clip", Flight());
@@ -69,17 +70,24 @@ internal sealed class RaceScenery(RaceCourse course)
 
     private List<(string Name, float Row, float Column)> Places()
     {
-        List<(string Name, float Row, float Column)> places = [("Start_Line", _start.Row + 0.4f, _start.Column), ("Finish_Arch", _finish.Row - 0.5f, _finish.Column)];
+        List<(string Name, float Row, float Column)> places =
+            [("Start_Line", _start.Row + 0.4f, _start.Column), ("Finish_Arch", _finish.Row - 0.5f, _finish.Column)];
         for (int row = 0; row < course.Rows; row++)
         {
             for (int column = 0; column < course.Columns; column++)
             {
-                bool isTouching = IsOpen(row, column) || IsOpen(row + 1, column) || IsOpen(row - 1, column) || IsOpen(row, column + 1) || IsOpen(row, column - 1);
-                if (isTouching || !IsOpenWithin(row, column, Sight) || places.Exists(other => Math.Abs(other.Row - row) < Apart && Math.Abs(other.Column - column) < Apart)) continue;
+                bool isTouching = IsOpen(row, column) || IsOpen(row + 1, column) || IsOpen(row - 1, column) || IsOpen(row, column + 1)
+                    || IsOpen(row, column - 1);
+                if (isTouching || !IsOpenWithin(row, column, Sight)
+                    || places.Exists(other => Math.Abs(other.Row - row) < Apart && Math.Abs(other.Column - column) < Apart))
+                    continue;
                 bool hasRoom = !IsOpenWithin(row, column, 1);
                 bool isWatched = Math.Min(Math.Abs(row - _start.Row), Math.Abs(row - _finish.Row)) < WatchingDistance;
-                string[] names = isWatched && hasRoom ? ["Crowd_Stand"] : hasRoom && Noise.At(row, column, 1) < 0.45f ? Large : Small;
-                places.Add((names[places.Count % names.Length], row + Noise.At(row, column, 2) * 0.4f - 0.2f, column + Noise.At(row, column, 3) * 0.4f - 0.2f));
+                string[] names = isWatched && hasRoom ? ["Crowd_Stand"]
+                    : hasRoom && Noise.At(row, column, 1) < 0.45f ? Large
+                    : Small;
+                places.Add((names[places.Count % names.Length], row + Noise.At(row, column, 2) * 0.4f - 0.2f,
+                    column + Noise.At(row, column, 3) * 0.4f - 0.2f));
             }
         }
 
@@ -120,7 +128,8 @@ internal sealed class RaceScenery(RaceCourse course)
             {
                 // To the nearest point of that cell.
                 if (IsOpen(cellRow, cellColumn))
-                    away = Math.Min(away, Vector2.Distance(new Vector2(column, row), new Vector2(Math.Clamp(column, cellColumn, cellColumn + 1), Math.Clamp(row, cellRow, cellRow + 1))));
+                    away = Math.Min(away, Vector2.Distance(new Vector2(column, row),
+                        new Vector2(Math.Clamp(column, cellColumn, cellColumn + 1), Math.Clamp(row, cellRow, cellRow + 1))));
             }
         }
 
@@ -134,7 +143,8 @@ internal sealed class RaceScenery(RaceCourse course)
     /// <summary>From the finish back to the start, along the middle of the water; counted from where the camera rests.</summary>
     private string Flight()
     {
-        float Middle(int row) => (float)Enumerable.Range(0, course.Columns).Where(column => IsOpen(row, column)).DefaultIfEmpty(_start.Column).Average();
+        float Middle(int row) => (float)Enumerable.Range(0, course.Columns).Where(column => IsOpen(row, column)).DefaultIfEmpty(_start.Column)
+            .Average();
         float Smooth(float row) => Enumerable.Range(-FlightSmoothing, 2 * FlightSmoothing + 1)
             .Average(offset => Middle(Math.Clamp((int)row + offset, _start.Row, _finish.Row)));
         IEnumerable<string> keys = Enumerable.Range(0, FlightKeys + 1).Select(key =>
@@ -148,27 +158,31 @@ internal sealed class RaceScenery(RaceCourse course)
     }
 
     /// <summary>North up, a point a map unit.</summary>
-    private byte[] Map() => Raster.Png(course.Columns * CellPixels, course.Rows * CellPixels, canvas =>
+    private byte[] Map()
     {
-        foreach ((float rim, uint color) in Bank) DrawWater(canvas, rim, color);
-        foreach ((string name, float row, float column) in Places())
-            if (name is not ("Start_Line" or "Finish_Arch")) DrawIslet(canvas, (column + 0.5f) * CellPixels, (course.Rows - 0.5f - row) * CellPixels);
-
-        float finish = (course.Rows - _finish.Row) * CellPixels;
-        using var check = new SKPaint();
-        for (int square = 0; square < 28; square++)
+        return Raster.Png(course.Columns * CellPixels, course.Rows * CellPixels, canvas =>
         {
-            check.Color = (square + square / 14) % 2 == 0 ? SKColors.White : new SKColor(0x2A, 0x2F, 0x52);
-            canvas.DrawRect((_finish.Column - 3) * CellPixels + square % 14 * 4, finish - 4 - square / 14 * 4, 4, 4, check);
-        }
+            foreach ((float rim, uint color) in Bank) DrawWater(canvas, rim, color);
+            foreach ((string name, float row, float column) in Places())
+                if (name is not ("Start_Line" or "Finish_Arch"))
+                    DrawIslet(canvas, (column + 0.5f) * CellPixels, (course.Rows - 0.5f - row) * CellPixels);
 
-        // The shallows reach past the drawing's first and last row.
-        float height = course.Rows * CellPixels, faded = CellPixels / height;
-        using SKShader fade = SKShader.CreateLinearGradient(default, new SKPoint(0, height),
-            [SKColors.Transparent, SKColors.White, SKColors.White, SKColors.Transparent], [0, faded, 1 - faded, 1], SKShaderTileMode.Clamp);
-        using var ends = new SKPaint { Shader = fade, BlendMode = SKBlendMode.DstIn };
-        canvas.DrawPaint(ends);
-    });
+            float finish = (course.Rows - _finish.Row) * CellPixels;
+            using var check = new SKPaint();
+            for (int square = 0; square < 28; square++)
+            {
+                check.Color = (square + square / 14) % 2 == 0 ? SKColors.White : new SKColor(0x2A, 0x2F, 0x52);
+                canvas.DrawRect((_finish.Column - 3) * CellPixels + square % 14 * 4, finish - 4 - square / 14 * 4, 4, 4, check);
+            }
+
+            // The shallows reach past the drawing's first and last row.
+            float height = course.Rows * CellPixels, faded = CellPixels / height;
+            using SKShader fade = SKShader.CreateLinearGradient(default, new SKPoint(0, height),
+                [SKColors.Transparent, SKColors.White, SKColors.White, SKColors.Transparent], [0, faded, 1 - faded, 1], SKShaderTileMode.Clamp);
+            using var ends = new SKPaint { Shader = fade, BlendMode = SKBlendMode.DstIn };
+            canvas.DrawPaint(ends);
+        });
+    }
 
     /// <summary>The open cells as one shape without steps, so many pixels larger.</summary>
     private void DrawWater(SKCanvas canvas, float rim, uint color)

@@ -28,10 +28,12 @@ internal static class ShareMessages
             foreach (ShareSwitchConfig type in switches.Ary)
             {
                 string stem = build.Texts.Has($"ShareMessage.{type.Type}.title") ? $"ShareMessage.{type.Type}" : "ShareMessage";
-                if (type.MainType == QuietRow) AddRow(type, type.Type, Text($"FB.quiet.{type.Type}.tittle0"), Text($"FB.quiet.{type.Type}.desc0"));
+                if (type.MainType == QuietRow)
+                    AddRow(type, type.Type, Text($"FB.quiet.{type.Type}.tittle0"), Text($"FB.quiet.{type.Type}.desc0"));
                 else AddRow(type, type.Type, Text($"{stem}.title"), Text($"{stem}.text"));
                 foreach ((string ending, string name) in pages[type.Type])
-                    AddRow(type, type.Type + ending, string.Format(CultureInfo.InvariantCulture, Text($"{stem}.named"), Text(name)), Text($"{stem}.text"));
+                    AddRow(type, type.Type + ending, string.Format(CultureInfo.InvariantCulture, Text($"{stem}.named"), Text(name)),
+                        Text($"{stem}.text"));
             }
         }
 

@@ -45,10 +45,12 @@ internal sealed class TableChecks(ContentBuild build, TableFile table, IReadOnly
                 break;
             case ("@sum", [var column, var total]):
                 double sum = Values(table, column).Sum(value => Cells.Real(value.Text));
-                if (Math.Abs(sum - Cells.Real(total)) > 1e-6) Refuse(rule.Line, $"{column} adds up to {sum}, not to {total}");
+                if (Math.Abs(sum - Cells.Real(total)) > 1e-6)
+                    Refuse(rule.Line, $"{column} adds up to {sum}, not to {total}");
                 break;
             case ("@rows", [var count]):
-                if (table.Rows.Count != Cells.Whole<int>(count)) Refuse(rule.Line, $"the table has {table.Rows.Count} rows, not {count}");
+                if (table.Rows.Count != Cells.Whole<int>(count))
+                    Refuse(rule.Line, $"the table has {table.Rows.Count} rows, not {count}");
                 break;
             case ("@blocks", [var column, var count]):
                 foreach (var block in Values(table, column).GroupBy(value => value.Text).Where(block => block.Count() % Cells.Whole<int>(count) != 0))

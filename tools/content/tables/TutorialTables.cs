@@ -26,8 +26,12 @@ internal sealed class TutorialTables
     private int _island = 1, _shields, _heads;
     private bool _lastWasRaid;
 
-    private TutorialTables(TextCatalogue texts, PlanetConfigAry islands, ZhuanPanShowConfigAry wheels) =>
-        (_texts, _islands, _wheels) = (texts, islands, wheels);
+    private TutorialTables(TextCatalogue texts, PlanetConfigAry islands, ZhuanPanShowConfigAry wheels)
+    {
+        _texts = texts;
+        _islands = islands;
+        _wheels = wheels;
+    }
 
     private enum Action { Init = 1, Plot, Animation, Build, Fix, Spin, BeAttacked, Reward }
 
@@ -54,7 +58,8 @@ internal sealed class TutorialTables
 
     private JsonObject Play(int id, NoviceGuideConfigAry steps, TableFile file)
     {
-        if (steps.Ary is not [{ ActionId: (int)Action.Init }, ..]) throw file.Source.Error(file.HeadLine, "the first step must be the init row");
+        if (steps.Ary is not [{ ActionId: (int)Action.Init }, ..])
+            throw file.Source.Error(file.HeadLine, "the first step must be the init row");
         foreach ((int index, NoviceGuideConfig step) in steps.Ary.Index())
         {
             try
@@ -103,7 +108,8 @@ internal sealed class TutorialTables
         if (entries.Length != Island.BuildingNum + 1 || entries[^1].Split(',') is not [var money, var energy, var king, .. var options])
             throw Fault($"expected {Island.BuildingNum} buildings, then: coins,energy,cash king[,whole light[,finger delay]]");
         double[] buildings = Array.ConvertAll(entries[..^1], Cells.Real);
-        if (buildings.Any(building => building < 0 || building > Island.BuildingLength)) throw Fault("there is no such level");
+        if (buildings.Any(building => building < 0 || building > Island.BuildingLength))
+            throw Fault("there is no such level");
         if (options is [_, var delay, ..]) Whole(delay);
         _levels = Array.ConvertAll(buildings, building => (int)building);
         _damaged = Array.ConvertAll(buildings, building => building % 1 > 0);
@@ -118,7 +124,8 @@ internal sealed class TutorialTables
     {
         foreach (string entry in entries.Split('|'))
         {
-            if (entry.Split(',') is not [var voice, var key, .. var times]) throw Fault($"\"{entry}\" is not: voice,text key[,delay[,seconds]]");
+            if (entry.Split(',') is not [var voice, var key, .. var times])
+                throw Fault($"\"{entry}\" is not: voice,text key[,delay[,seconds]]");
             if (Whole(voice) is < 1 or > LastPlotVoice) throw Fault($"there is no voice {voice}");
             if (!_texts.Has(key)) throw Fault($"\"{key}\" is no key of the English texts");
             foreach (string time in times) Whole(time);
@@ -131,7 +138,8 @@ internal sealed class TutorialTables
         if (kind is < 1 or > LastKind) throw Fault($"there is no animation {kind}");
         if (plot != "") CheckPlot(plot);
         if (kind != PassIsland) return;
-        if (_levels.Any(level => level < Island.BuildingLength) || _damaged.Contains(true)) throw Fault("the island is not finished");
+        if (_levels.Any(level => level < Island.BuildingLength) || _damaged.Contains(true))
+            throw Fault("the island is not finished");
         _island++;
         _levels = new int[Island.BuildingNum];
         _damaged = new bool[Island.BuildingNum];

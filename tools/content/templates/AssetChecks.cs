@@ -18,11 +18,14 @@ internal sealed class AssetChecks(ContentBuild build, ArchivePlan plan)
     }
 
     /// <summary>Returns what the check noted when it passed. Throws if the build has a fault, because then it may not have.</summary>
-    private IReadOnlyList<Asset> UnlessPassed(CacheKey key, Action<AssetSet> check) => build.Cache.Get(key, notes =>
+    private IReadOnlyList<Asset> UnlessPassed(CacheKey key, Action<AssetSet> check)
     {
-        check(notes);
-        if (build.Errors is [var fault, ..]) throw fault;
-    });
+        return build.Cache.Get(key, notes =>
+        {
+            check(notes);
+            if (build.Errors is [var fault, ..]) throw fault;
+        });
+    }
 
     private void Check(CheckKeys keys)
     {
@@ -53,13 +56,15 @@ internal sealed class AssetChecks(ContentBuild build, ArchivePlan plan)
                 _usedAssets.UnionWith(notes.Single(note => note.Name == NamedAssets).Uses);
 
                 // Texts are added all the time, so they are no part of the key. Only a fresh check knows the line of one that has gone.
-                if (!notes.Single(note => note.Name == NamedTexts).Uses.All(build.Texts.Has)) Guard(asset, () => CheckTemplate(asset, []));
+                if (!notes.Single(note => note.Name == NamedTexts).Uses.All(build.Texts.Has))
+                    Guard(asset, () => CheckTemplate(asset, []));
             });
     }
 
     private void Read(Asset asset)
     {
-        if (AssetKinds.OfEnding(asset.Ending) is not { } kind) throw new InvalidDataException($"the game reads no files that end in {asset.Ending}");
+        if (AssetKinds.OfEnding(asset.Ending) is not { } kind)
+            throw new InvalidDataException($"the game reads no files that end in {asset.Ending}");
         if (_assets.Find(kind, asset.Name) is TextStyles styles) TextStyles.Current = styles;
     }
 

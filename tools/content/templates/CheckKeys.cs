@@ -32,7 +32,8 @@ internal sealed class CheckKeys
     {
         List<Asset> found = [.. assets];
         var seen = new HashSet<Asset>(found, ReferenceEqualityComparer.Instance);
-        for (int i = 0; i < found.Count; i++) found.AddRange(found[i].Uses.SelectMany(_plan.Named).Where(IsTemplate).Where(seen.Add));
+        for (int i = 0; i < found.Count; i++)
+            found.AddRange(found[i].Uses.SelectMany(_plan.Named).Where(IsTemplate).Where(seen.Add));
         return string.Join('\n', found.Select(asset => $"{asset.Entry} {asset.Data.Hash}"));
     }
 }

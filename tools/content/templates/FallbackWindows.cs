@@ -36,7 +36,8 @@ internal static class FallbackWindows
     {
         const string Table = "WinPrefabPathDict";
         Type? config = Find(client, "WinConfig");
-        if ((config?.GetField(Table)?.GetValue(null) ?? config?.GetProperty(Table)?.GetValue(null)) is not IDictionary table) return [];
+        if ((config?.GetField(Table)?.GetValue(null) ?? config?.GetProperty(Table)?.GetValue(null)) is not IDictionary table)
+            return [];
         return table.Keys.Cast<object>().Select(id => (id.ToString()!, (string)table[id]!));
     }
 

@@ -24,7 +24,8 @@ internal static class Localisation
     {
         string archiveTable = output.Publish(Folder, "AssetBundleTable", ".txt", Table(
             Platforms.SelectMany(platform => archives.Hosted.Select(archive => $"{archive.Name}.{platform} = {archive.FileName}"))));
-        foreach (Asset picture in build.Assets.Where(HostedPictures.HasPlainName)) output.Write($"host/{HostedPictures.KeyOf(picture)}.png", picture.Data);
+        foreach (Asset picture in build.Assets.Where(HostedPictures.HasPlainName))
+            output.Write($"host/{HostedPictures.KeyOf(picture)}.png", picture.Data);
         string imageTable = output.Publish(Folder, "CdnImageUrl", ".txt", Table(PublishImages(output, build)));
 
         var entry = new pb.I18NVersionLocalConfig { Version = "" };

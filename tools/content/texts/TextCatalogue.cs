@@ -30,12 +30,15 @@ internal sealed class TextCatalogue
                 build.Report(source.Error(0, $"texts lie in a language's folder: {string.Join(", ", Language.All.Select(known => known.Folder))}"));
                 continue;
             }
-            foreach ((int line, string text) in source.Lines()) build.Try(() => catalogue.Add(language, source, line, text));
+            foreach ((int line, string text) in source.Lines())
+                build.Try(() => catalogue.Add(language, source, line, text));
         }
         foreach (Language language in Language.All.Skip(1))
-            foreach ((string key, Entry entry) in catalogue._entries[language]) build.Try(() => catalogue.CheckTranslation(key, entry));
+            foreach ((string key, Entry entry) in catalogue._entries[language])
+                build.Try(() => catalogue.CheckTranslation(key, entry));
         if (build.Options.WholeLanguages)
-            foreach ((string key, Entry english) in catalogue._entries[Language.English]) build.Try(() => catalogue.CheckTranslated(key, english));
+            foreach ((string key, Entry english) in catalogue._entries[Language.English])
+                build.Try(() => catalogue.CheckTranslated(key, english));
         build.Try(() => catalogue.CheckWording(build));
         return catalogue;
     }
@@ -65,7 +68,8 @@ internal sealed class TextCatalogue
 
     private void CheckTranslation(string key, Entry entry)
     {
-        if (!_entries[Language.English].TryGetValue(key, out Entry? english)) throw entry.File.Error(entry.Line, $"\"{key}\" has no English text");
+        if (!_entries[Language.English].TryGetValue(key, out Entry? english))
+            throw entry.File.Error(entry.Line, $"\"{key}\" has no English text");
         if (!Placeholders(entry.Text).SetEquals(Placeholders(english.Text)))
             throw entry.File.Error(entry.Line, $"\"{key}\" has other placeholders than its English text: {english.Text}");
         if (!Tags(entry.Text).SetEquals(Tags(english.Text)))
@@ -85,7 +89,8 @@ internal sealed class TextCatalogue
         var rules = WordingRules.Read(build);
         foreach (Language language in Language.All)
         {
-            Entry[] entries = [.. _entries[language].Where(entry => !entry.Key.EndsWith(".words", StringComparison.Ordinal)).Select(entry => entry.Value)];
+            Entry[] entries = [.. _entries[language].Where(entry => !entry.Key.EndsWith(".words", StringComparison.Ordinal))
+                .Select(entry => entry.Value)];
             foreach ((int index, string advice) in rules.Check(language, [.. entries.Select(entry => entry.Text)]))
                 build.Report(entries[index].File.Error(entries[index].Line, advice));
         }

@@ -24,7 +24,8 @@ internal static class ThaiBreaks
         var marked = new StringBuilder();
         for (int start = words.First(), end = words.Next(); end != BreakIterator.Done; start = end, end = words.Next())
         {
-            if (start > 0 && IsThai(text[start - 1]) && IsThai(text[start]) && !IsInCompound(text, start)) marked.Append(Mark);
+            if (start > 0 && IsThai(text[start - 1]) && IsThai(text[start]) && !IsInCompound(text, start))
+                marked.Append(Mark);
             marked.Append(text, start, end - start);
         }
         return marked.ToString();

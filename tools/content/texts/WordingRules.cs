@@ -37,7 +37,8 @@ internal sealed class WordingRules
         foreach ((string[] languages, Regex pattern, string advice) in _rules)
         {
             if (languages is not ["*"] && !languages.Contains(language.Folder)) continue;
-            (int index, int counted) = (0, 0);
+            int index = 0;
+            int counted = 0;
             foreach (Match match in pattern.Matches(all))
             {
                 index += all.AsSpan(counted..match.Index).Count('\n');

@@ -149,7 +149,7 @@ public class ActionActivityItem : Component
         switch (data.Status)
         {
             case ActivityStatus.WaitingOnline:
-                TopTip.Show(Language.GetText("Activity.Tips.WaitingOnline." + data.Id), 2);
+                TopTip.Show(Language.GetText("Activity.Tips.WaitingOnline." + data.Id));
                 break;
             case ActivityStatus.Lock:
                 yield return UIManager.Instance.OpenWin(WinID.UIFucUnlock, null, data.Id);
@@ -211,7 +211,8 @@ public class ActionActivityItem : Component
 
         private static string Condition(FucUnlockItemData unlock) => unlock.LimitType switch
         {
-            _ when unlock.IsReachUnlockCondition() => Language.GetText("Activity.Flag.LockWaits", Language.GetText("ActivityName." + ActivityName.Unlock)),
+            _ when unlock.IsReachUnlockCondition() =>
+                Language.GetText("Activity.Flag.LockWaits", Language.GetText("ActivityName." + ActivityName.Unlock)),
             FucUnlockLimitType.Planet => Language.GetText("Activity.Flag.LockPlanet", unlock.UnlockIsland),
             FucUnlockLimitType.Star => Language.GetText("Activity.Flag.LockStar", unlock.Star),
             _ => Language.GetText("Activity.Flag.LockMix"),

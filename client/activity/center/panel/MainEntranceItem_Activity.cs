@@ -9,7 +9,8 @@ public sealed class MainEntranceItem_Activity : MainEntranceItem_Normal
 
     protected override void OnActivityNoticeChange(object? args)
     {
-        if (Data is not null && args is string id && ActivityCenterMgr.Instance.IsActivityOnPosition(id, ActivityPosition.ActivityPanel)) SetNotice();
+        if (Data is not null && args is string id && ActivityCenterMgr.Instance.IsActivityOnPosition(id, ActivityPosition.ActivityPanel))
+            SetNotice();
     }
 
     protected override void RotateIcon()

@@ -19,7 +19,9 @@ public static class DungeonAim
     public static float Curve(double seconds)
     {
         double time = seconds % Period;
-        return (float)(time < LinearAddTime - Tolerance ? RiseFactor * Math.Pow(time, RisePower) - 1 : 1 - PeakValue / LinearSubTime * (time - LinearAddTime));
+        return (float)(time < LinearAddTime - Tolerance
+            ? RiseFactor * Math.Pow(time, RisePower) - 1
+            : 1 - PeakValue / LinearSubTime * (time - LinearAddTime));
     }
 
     public static float Zone(double seconds) => (Curve(seconds) + 1) * 0.5f;

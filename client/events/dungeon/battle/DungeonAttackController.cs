@@ -39,7 +39,11 @@ public sealed class DungeonAttackController : Component
     }
 
     /// <param name="fires">Not when another window has taken the pointer away.</param>
-    public void PointUp(bool fires) => (OnHandle, _fires) = (false, fires);
+    public void PointUp(bool fires)
+    {
+        OnHandle = false;
+        _fires = fires;
+    }
 
     protected override void Awake()
     {
@@ -53,7 +57,7 @@ public sealed class DungeonAttackController : Component
         OnHandle = OnShoot = false;
         PutAway();
         foreach (Graphic graphic in Dial()) graphic.Alpha = 0;
-        _cannonAni.Play(Idle, true);
+        _cannonAni.Play(Idle, loop: true);
     }
 
     private static void OfferShells()
@@ -89,7 +93,7 @@ public sealed class DungeonAttackController : Component
             // A friend has been faster, the time is up, or the player has been called away.
             Fade(0, FadeOutSeconds);
             yield return Wait.EndOfFrame;
-            _cannonAni.Play(Idle, true);
+            _cannonAni.Play(Idle, loop: true);
         }
 
         OnShoot = false;
@@ -100,7 +104,7 @@ public sealed class DungeonAttackController : Component
         if (_cannonAni.Play(Press) is not { } play) yield break;
         yield return play;
         yield return Wait.EndOfFrame;
-        if (_cannonAni.Current()?.Animation.Name == Press) _cannonAni.Play(Pressed, true);
+        if (_cannonAni.Current()?.Animation.Name == Press) _cannonAni.Play(Pressed, loop: true);
     }
 
     private IEnumerator Shoot(float zone)
@@ -125,7 +129,7 @@ public sealed class DungeonAttackController : Component
         PutAway();
         Fade(0, FadeOutSeconds);
         yield return Wait.EndOfFrame;
-        _cannonAni.Play(Idle, true);
+        _cannonAni.Play(Idle, loop: true);
         EventCenter.Invoke(EventNames.DungeonShellBomb, new DungeonLanding(zone, place));
     }
 

@@ -30,7 +30,7 @@ internal sealed class DungeonBossReactions(DungeonSceneManager scene, DungeonCou
         _musicVolume = null;
     }
 
-    public void Rest() => Boss.Play(DungeonMgr.Instance.IsSelfBossSummoned ? BossStatus.Fly : BossStatus.Sleep, true);
+    public void Rest() => Boss.Play(DungeonMgr.Instance.IsSelfBossSummoned ? BossStatus.Fly : BossStatus.Sleep, loop: true);
 
     public IEnumerator Summon()
     {
@@ -49,7 +49,7 @@ internal sealed class DungeonBossReactions(DungeonSceneManager scene, DungeonCou
         _shakeRange = null;
         yield return Wait.Seconds(0.5f);
 
-        yield return Boss.PlayAnimation(BossStatus.Awake, false);
+        yield return Boss.PlayAnimation(BossStatus.Awake, loop: false);
         float length = Boss.GetAnimationTime(BossStatus.Awake);
         yield return Wait.Seconds(length * 0.5f);
         scene.BgShaker.Shake();
@@ -58,7 +58,7 @@ internal sealed class DungeonBossReactions(DungeonSceneManager scene, DungeonCou
         scene.BgShaker.Stop();
         yield return Wait.Seconds(length * 0.4f);
 
-        yield return Boss.PlayAnimation(BossStatus.Fly, true);
+        yield return Boss.PlayAnimation(BossStatus.Fly, loop: true);
         yield return Wait.Seconds(0.5f);
         Stop();
     }
@@ -98,7 +98,7 @@ internal sealed class DungeonBossReactions(DungeonSceneManager scene, DungeonCou
         }
 
         if (Boss.IsStatus(BossStatus.Fly) || _hitReferenceCount > 0) yield break;
-        yield return Boss.PlayAnimation(BossStatus.Fly, true);
+        yield return Boss.PlayAnimation(BossStatus.Fly, loop: true);
         _hitReferenceCount = 0;
     }
 
@@ -106,7 +106,8 @@ internal sealed class DungeonBossReactions(DungeonSceneManager scene, DungeonCou
     {
         StopLaughing();
         _hitReferenceCount++;
-        yield return Boss.PlayAnimation(scene.CountMultiple switch { 1 => BossStatus.Hit_1, 2 => BossStatus.Hit_2, _ => BossStatus.Hit_3 }, false);
+        yield return Boss.PlayAnimation(scene.CountMultiple switch { 1 => BossStatus.Hit_1, 2 => BossStatus.Hit_2, _ => BossStatus.Hit_3 },
+            loop: false);
         yield return Wait.Seconds(Boss.GetAnimationTime(Boss.CurrentStatus));
         _hitReferenceCount = Math.Max(0, _hitReferenceCount - 1);
     }
@@ -115,14 +116,14 @@ internal sealed class DungeonBossReactions(DungeonSceneManager scene, DungeonCou
     {
         if (Boss.IsStatus(BossStatus.Weak) || !DungeonMgr.Instance.IsInBattle()) yield break;
         weakness.StartSound();
-        yield return Boss.PlayAnimation(BossStatus.Weak, true);
+        yield return Boss.PlayAnimation(BossStatus.Weak, loop: true);
     }
 
     private IEnumerator Laugh()
     {
         EventCenter.Invoke(EventNames.DungeonMiss);
         _laughAudio ??= AudioPlayer.Instance.Play(new AudioParms("DungeonBossChaofeng.mp3"), _ => _laughAudio = null);
-        yield return Boss.PlayAnimation(BossStatus.Laugh, false);
+        yield return Boss.PlayAnimation(BossStatus.Laugh, loop: false);
         yield return Wait.Seconds(Boss.GetAnimationTime(BossStatus.Laugh));
     }
 
@@ -141,7 +142,7 @@ internal sealed class DungeonBossReactions(DungeonSceneManager scene, DungeonCou
         string battle = DungeonMgr.Instance.IsInBattle() ? data.joinId : data.id;
         StopLaughing();
         AudioPlayer.Play("BossDeafeat.mp3");
-        yield return Boss.PlayAnimation(BossStatus.Dead, false);
+        yield return Boss.PlayAnimation(BossStatus.Dead, loop: false);
         yield return Wait.Seconds(Boss.GetAnimationTime(BossStatus.Dead));
         DungeonMgr.Instance.OnBossDeafeat();
         scene.ForgetFriendShells();

@@ -10,7 +10,7 @@ public sealed class DungeonSceneManager : ComponentSingleton<DungeonSceneManager
     /// <summary>What weakness and rage each do to a shot.</summary>
     public const int WeakMultiple = 2, RageMultiple = 2;
 
-    private const int CheckFrames = 30, MinRageSeconds = 2, TipSeconds = 2, HitSounds = 3;
+    private const int CheckFrames = 30, MinRageSeconds = 2, HitSounds = 3;
     private const float NumberRise = 100, FriendNumberScale = 0.7f, ShakeSeconds = 0.2f;
 
     private static readonly List<GameAssetRequest> s_requestList = [];
@@ -24,7 +24,8 @@ public sealed class DungeonSceneManager : ComponentSingleton<DungeonSceneManager
     private readonly DungeonCountdown _weak = new("BossWeak.mp3"), _rage = new("CannonRage.mp3");
     private readonly DungeonLoop _sleepAudio = new("DungeonBossSleep.mp3");
 
-    [Bound] private Node _container = null!, _damageDisplay = null!, _selfShell = null!, _shellParent = null!, _bossWeakEffect = null!, _rageContainer = null!;
+    [Bound] private Node _container = null!, _damageDisplay = null!, _selfShell = null!, _shellParent = null!, _bossWeakEffect = null!;
+    [Bound] private Node _rageContainer = null!;
     [Bound] private Node _shellBombEffect = null!, _shellBombPerfectEffect = null!, _pointerPerfectEffect = null!;
     [Bound] private Template _damageNumber = null!, _shell = null!, _friendShellBoomEffect = null!;
     [Bound] private Image _rageImg = null!;
@@ -202,7 +203,7 @@ public sealed class DungeonSceneManager : ComponentSingleton<DungeonSceneManager
         if (_bossWeakEffect.Children.Count == 0) yield return Load(SceneRootPath + "BossWeakEffect", _bossWeakEffect);
         _hitTexts = _container.Children.Count > 0 ? new DungeonHitTexts(_container.Children[0]) : null;
         yield return UIDungeonBattle.Init();
-        if (isJoining) yield return BossCtrl.PlayAnimation(BossStatus.Fly, true);
+        if (isJoining) yield return BossCtrl.PlayAnimation(BossStatus.Fly, loop: true);
         GuideMgr.Instance.InvokeEvent(GuideEvent.EnterDungeonBattle, true);
         EventCenter.Invoke(EventNames.EnterDungeonBattle);
         ShowBossHp();
@@ -232,7 +233,7 @@ public sealed class DungeonSceneManager : ComponentSingleton<DungeonSceneManager
         if (isFighting)
         {
             data.bossStatus = 0;
-            if (BossCtrl.IsStatus(BossStatus.Weak)) BossCtrl.Play(BossStatus.Fly, true);
+            if (BossCtrl.IsStatus(BossStatus.Weak)) BossCtrl.Play(BossStatus.Fly, loop: true);
         }
 
         _weak.Stop();
@@ -243,7 +244,7 @@ public sealed class DungeonSceneManager : ComponentSingleton<DungeonSceneManager
         int code = reply.GetRequestRet();
         if (code == (int)pb.ZALT_ERR.EDungeonAttackBossDie)
         {
-            TopTip.Show(Language.GetText("E.E_DUNGEON_ATTACK_BOSS_DIE", Language.GetText("UI.Dungeon.BossName")), TipSeconds);
+            TopTip.Show(Language.GetText("E.E_DUNGEON_ATTACK_BOSS_DIE", Language.GetText("UI.Dungeon.BossName")));
 
             // The push with the last shot may have been lost, and nobody can go on against a beaten monster.
             if (Mgr.IsInBattle()) Data.joinRemainHp = 0;
@@ -270,7 +271,8 @@ public sealed class DungeonSceneManager : ComponentSingleton<DungeonSceneManager
     /// <param name="landing">The <see cref="DungeonLanding"/> of the player's own shell; null for a friend's.</param>
     private void BossBeAttack(object? landing)
     {
-        if (GuideMgr.Instance.IsForceGuideingById(GuideID.DungeonInvite)) DungeonInviteGuideData.Instance.OnShellBomb();
+        if (GuideMgr.Instance.IsForceGuideingById(GuideID.DungeonInvite))
+            DungeonInviteGuideData.Instance.OnShellBomb();
         PutBossBack();
         bool isMiss = landing is DungeonLanding own ? OnOwnShell(own.Place) : OnFriendShell();
         RefreshBattle();

@@ -33,7 +33,7 @@ internal sealed class DungeonInviteStrangers : IDungeonInviteRows
             if (!isDone || panel.IsDestroyed) return;
             List<RelationData> strangers = FriendMgr.Instance.Recommendations.GetRecommendsIn1stPage();
             list.GetItemPrefabIndex = static _ => 1;
-            list.OnRequestItem = item => item.Node.Require<UIMyNewFriend>().Init(strangers[item.Index], false);
+            list.OnRequestItem = item => item.Node.Require<UIMyNewFriend>().Init(strangers[item.Index], isHeadClick: false);
             list.Rebuild(strangers.Count);
         }
     }
@@ -42,7 +42,7 @@ internal sealed class DungeonInviteStrangers : IDungeonInviteRows
 /// <summary>A friend who can be called.</summary>
 public sealed class UIDungeonInviteItem : Component
 {
-    private const int NameLength = 6, TipSeconds = 2;
+    private const int NameLength = 6;
 
     [Bound] private Toggle _toggle = null!;
     [Bound] private Text _unionName = null!;
@@ -73,7 +73,7 @@ public sealed class UIDungeonInviteItem : Component
         if (UIDungeonInvite.mInstance is not { } panel) return;
         if (!UIDungeonInvite.IsMeetVersion(Uid))
         {
-            TopTip.Show(Language.GetText("UI.Dungeon.InviteFriend.Version"), TipSeconds);
+            TopTip.Show(Language.GetText("UI.Dungeon.InviteFriend.Version"));
             SetToggle(false);
             return;
         }

@@ -25,6 +25,7 @@ public sealed class UIDungeonExit : DungeonOverlay<UIDungeonExit>
         DungeonMgr mgr = DungeonMgr.Instance;
         if (GuideMgr.Instance.IsHeldBy(GuideID.Dungeon)) return;
         if (mgr.IsStage(DungeonStage.NotInBattle)) mgr.ExitDungeon();
-        else if (mgr.IsInBattle() && DungeonSceneManager.Instance is { isShooting: false }) GameStateUtils.DisableInputUntil(mgr.ExitBattle());
+        else if (mgr.IsInBattle() && DungeonSceneManager.Instance is { isShooting: false })
+            GameStateUtils.DisableInputUntil(mgr.ExitBattle());
     }
 }

@@ -4,7 +4,6 @@ namespace Tidewarden.Client;
 public sealed class UIDungeonInvite : Component
 {
     private const string DungeonInviteUIPath = "DynamicModules/Dungeon/Other/UI_DungeonInvite";
-    private const int TipSeconds = 2;
     private const float BottomWithoutButtons = 28;
 
     private static GameAssetRequest? request;
@@ -47,7 +46,8 @@ public sealed class UIDungeonInvite : Component
         panel._rows = friends.Count > 0 ? new DungeonInviteFriends(friends) : new DungeonInviteStrangers();
         panel.InviteBtn.Node.SetActive(friends.Count > 0);
         panel._selectAll.SetActive(friends.Count > 0);
-        if (friends.Count == 0) panel._scrollViewRect.OffsetMin = panel._scrollViewRect.OffsetMin with { Y = BottomWithoutButtons };
+        if (friends.Count == 0)
+            panel._scrollViewRect.OffsetMin = panel._scrollViewRect.OffsetMin with { Y = BottomWithoutButtons };
         yield return panel.Show();
     }
 
@@ -75,7 +75,8 @@ public sealed class UIDungeonInvite : Component
     internal void FillToggles(IEnumerable<FriendData> friends)
     {
         _toggleList.Clear();
-        foreach (FriendData friend in friends) _toggleList[friend.Uid] = IsTickedFromStart && friend.IsMeetVersion(ActDataDungeon.MinVersion);
+        foreach (FriendData friend in friends)
+            _toggleList[friend.Uid] = IsTickedFromStart && friend.IsMeetVersion(ActDataDungeon.MinVersion);
     }
 
     protected override void Awake()
@@ -130,7 +131,8 @@ public sealed class UIDungeonInvite : Component
     private void SelectAll(bool on)
     {
         foreach (int uid in _toggleList.Keys.ToArray()) _toggleList[uid] = on && IsMeetVersion(uid);
-        foreach (UIDungeonInviteItem row in _list.AllBelow<UIDungeonInviteItem>()) row.SetToggle(GetToggleStatus(row.Uid));
+        foreach (UIDungeonInviteItem row in _list.AllBelow<UIDungeonInviteItem>())
+            row.SetToggle(GetToggleStatus(row.Uid));
     }
 
     private IEnumerator Invite()
@@ -139,22 +141,24 @@ public sealed class UIDungeonInvite : Component
         int[] chosen = [.. _toggleList.Where(static entry => entry.Value).Select(static entry => entry.Key)];
         if (chosen is [])
         {
-            TopTip.Show(Language.GetText("UI.Dungeon.InviteFriend.NoSelect"), TipSeconds);
+            TopTip.Show(Language.GetText("UI.Dungeon.InviteFriend.NoSelect"));
             yield break;
         }
 
         _loading.SetActive(true);
         JsonObject? reply = null;
-        yield return DungeonMgr.Instance.Request(URLs.DungeonInvite, new Form { ["list"] = string.Join(',', chosen), ["all"] = "" }, json => reply = json);
+        yield return DungeonMgr.Instance.Request(URLs.DungeonInvite, new Form { ["list"] = string.Join(',', chosen), ["all"] = "" },
+            json => reply = json);
         _loading.SetActive(false);
         bool isSent = reply.GetRequestRet() == 0;
-        TopTip.Show(Language.GetText(isSent ? "UI.Dungeon.InviteFriend.Success" : "UI.Dungeon.InviteFriend.Fail"), TipSeconds);
+        TopTip.Show(Language.GetText(isSent ? "UI.Dungeon.InviteFriend.Success" : "UI.Dungeon.InviteFriend.Fail"));
         if (!isSent) yield break;
         Hide();
-        List<FriendData> platformFriends = [.. chosen.Select(FriendMgr.Instance.GetFriendByUid).Where(static friend => friend.IsType(FriendType.FBandTencent))];
+        List<FriendData> platformFriends =
+            [.. chosen.Select(FriendMgr.Instance.GetFriendByUid).Where(static friend => friend.IsType(FriendType.FBandTencent))];
 
         // They are called in the game already. The platform opens its sheet over the battle, so it is asked once a day.
         if (platformFriends.Count > 0 && DailyFlag.Instance.TryFresh(DailyFlag.MonsterMessage))
-            QuietMgr.Instance.SendQuiet(ShareType.BossInvite, platformFriends, null, false, ShareActive.Invite);
+            QuietMgr.Instance.SendQuiet(ShareType.BossInvite, platformFriends, null, showGeneralTips: false, ShareActive.Invite);
     }
 }

@@ -100,13 +100,14 @@ public sealed class UIDungeonMain : DungeonOverlay<UIDungeonMain>
     }
 
     private static void Buy(string property) =>
-        QuickBuyProp.Buy(property, new ReportModules(ReportPrimaryModuleID.dungeon), QuickBuyProp.SkinType.Orange, null, true);
+        QuickBuyProp.Buy(property, new ReportModules(ReportPrimaryModuleID.dungeon), QuickBuyProp.SkinType.Orange, null, showVipOnClose: true);
 
     private static void Enter()
     {
         if (Mgr.IsSelfBossSummoned) GameStateUtils.DisableInputUntil(Mgr.JoinBattle(Global.userData.uid, Data.id));
         else if (Data.HasHorn) Mgr.ShowSummonUsePanel();
-        else if (IsSubsidyReady) SceneSubsidyMgr.Instance.Trigger(SceneSubsidyType.DefeatBoss, null, false, "");
+        else if (IsSubsidyReady)
+            SceneSubsidyMgr.Instance.Trigger(SceneSubsidyType.DefeatBoss, null, isAuto: false, "");
         else Buy(PropertyNames.Summon);
     }
 }

@@ -54,24 +54,28 @@ public sealed class UIDungeonFriendList : UIWin
     private IEnumerator Init()
     {
         JsonObject? reply = null;
-        using (Hold.Loading()) yield return DungeonMgr.Instance.Request(URLs.DungeonFriendScheduleInfo, json => reply = json);
+        using (Hold.Loading())
+            yield return DungeonMgr.Instance.Request(URLs.DungeonFriendScheduleInfo, json => reply = json);
         if (reply.GetRequestRet() != 0) ErrorCodeHelper.ProcessErrorCodeGenerally(reply.GetRequestRet());
         else CoroutineProxy.Start(MessageCenterMgr.Instance.RequestData(auto: true)); // the server has just withdrawn the friends' invitations
         _list.Node.SetActive(true);
-        if (DungeonMgr.Instance.Data is { } data && FriendMgr.Instance.GetFriendListByType(data.askHelpFriendTypes).Count == 0) ShowStrangers();
+        if (DungeonMgr.Instance.Data is { } data && FriendMgr.Instance.GetFriendListByType(data.askHelpFriendTypes).Count == 0)
+            ShowStrangers();
         else ShowFriends(reply);
     }
 
     private void ShowFriends(JsonObject? reply)
     {
-        _friendsInfo = [.. reply.GetArray("data").Where(static entry => entry is not null).Select(static (entry, index) => new DungeonFriendsInfo(entry, index)).Order()];
+        _friendsInfo = [.. reply.GetArray("data").Where(static entry => entry is not null)
+            .Select(static (entry, index) => new DungeonFriendsInfo(entry, index)).Order()];
         _unionIndex = _friendsInfo.FindIndex(static entry => entry.IsFromUnionOnly);
         _listIsEmpty.Node.SetActive(_friendsInfo.Count == 0);
         _list.GetItemPrefabIndex = index => index == _unionIndex ? 2 : 0;
         _list.OnRequestItem = item =>
         {
             if (item.Index == _unionIndex) return;
-            item.Node.Require<UIDungeonFriendItem>().SetData(_friendsInfo[_unionIndex >= 0 && item.Index > _unionIndex ? item.Index - 1 : item.Index], ShowDetail);
+            item.Node.Require<UIDungeonFriendItem>()
+                .SetData(_friendsInfo[_unionIndex >= 0 && item.Index > _unionIndex ? item.Index - 1 : item.Index], ShowDetail);
         };
         _list.Rebuild(_friendsInfo.Count + (_unionIndex >= 0 ? 1 : 0));
     }
@@ -86,7 +90,7 @@ public sealed class UIDungeonFriendList : UIWin
             List<RelationData> strangers = FriendMgr.Instance.Recommendations.GetRecommendsIn1stPage();
             _listIsEmpty.Node.SetActive(strangers.Count == 0);
             _list.GetItemPrefabIndex = static _ => 1;
-            _list.OnRequestItem = item => item.Node.Require<UIMyNewFriend>().Init(strangers[item.Index], false);
+            _list.OnRequestItem = item => item.Node.Require<UIMyNewFriend>().Init(strangers[item.Index], isHeadClick: false);
             _list.Rebuild(strangers.Count);
         }
     }
@@ -95,7 +99,8 @@ public sealed class UIDungeonFriendList : UIWin
     {
         _detail.SetActive(true);
         _detailList.DestroyChildren();
-        foreach (DungeonDamageInfo fighter in info.damageList) _damageItem.Instantiate<UIDungeonFriendDamageItem>(_detailList).Init(fighter, true);
+        foreach (DungeonDamageInfo fighter in info.damageList)
+            _damageItem.Instantiate<UIDungeonFriendDamageItem>(_detailList).Init(fighter, damageChange: true);
         _detail.Rect!.Height = Math.Min(info.damageList.Count * DetailRowHeight + DetailPadding, MaxDetailHeight);
         _detail.Position = place;
         _detailCover.Node.SetActive(true);
@@ -141,7 +146,8 @@ public sealed class UIDungeonFriendItem : Component
         _lost.SetActive(!isWon);
         _detailBtn.Node.SetActive(isWon && info.damageList.Count > 0);
         _hp.SetHp(info.remainHp, info.totalHp);
-        _msg.Value = Language.GetText(isWon ? "UI.Dungeon.FriendList.Complete" : "UI.Dungeon.FriendList.Fail", Language.GetText("UI.Dungeon.BossName"));
+        _msg.Value = Language.GetText(isWon ? "UI.Dungeon.FriendList.Complete" : "UI.Dungeon.FriendList.Fail",
+            Language.GetText("UI.Dungeon.BossName"));
         ShowTime();
     }
 
@@ -158,7 +164,8 @@ public sealed class UIDungeonFriendItem : Component
 
     private void ShowTime()
     {
-        if (_info?.status == DungeonFriendsInfo.Running) _timeText.Value = DungeonSceneManager.TimeText(_overStamp - NewDays.LocalTimeStamp);
+        if (_info?.status == DungeonFriendsInfo.Running)
+            _timeText.Value = DungeonSceneManager.TimeText(_overStamp - NewDays.LocalTimeStamp);
     }
 
     private void JoinOthers()

@@ -3,8 +3,6 @@ namespace Tidewarden.Client;
 /// <summary>What a beaten monster has brought, and who has done how much to it. Its button claims the reward and leaves the battle.</summary>
 public sealed class UIDungeonRewardGet : UIWin
 {
-    private const int TipSeconds = 2;
-
     [Bound] private Button _claimBtn = null!;
     [Bound] private Node _detail = null!, _detailRequestFailed = null!, _detailList = null!, _rewards = null!;
     [Bound] private ShareToggle _toggle = null!;
@@ -49,7 +47,7 @@ public sealed class UIDungeonRewardGet : UIWin
             // Whoever has done too little gets nothing, and must not stay with a beaten monster. A result that is not known yet will be in the list.
             if (Mgr.IsInBattle())
                 TopTip.Show(_info is null ? Language.GetText("UI.Dungeon.Battle.CompleteAndReward")
-                    : Language.GetText("UI.Dungeon.Battle.TooLittle", Mgr.Data!.RewardRules.minDamageCanGetReward), TipSeconds);
+                    : Language.GetText("UI.Dungeon.Battle.TooLittle", Mgr.Data!.RewardRules.minDamageCanGetReward));
             yield return null;
             Leave();
             yield break;
@@ -69,14 +67,16 @@ public sealed class UIDungeonRewardGet : UIWin
         if (!isKnown) return;
         Mgr.Data!.ParseBattleDetail(reply!);
         _detailList.DestroyChildren();
-        foreach (DungeonDamageInfo fighter in Mgr.Data.damageList) _damageItem.Instantiate<UIDungeonDamageItem>(_detailList).Init(fighter);
+        foreach (DungeonDamageInfo fighter in Mgr.Data.damageList)
+            _damageItem.Instantiate<UIDungeonDamageItem>(_detailList).Init(fighter);
     }
 
     private void ClaimRequest()
     {
         if (_isClaiming || _info is not { } info) return;
         _isClaiming = true;
-        GameStateUtils.ActiveLoadingUntil(Mgr.Run(Mgr.Request(URLs.DungeonReward, new Form { ["dungeon_id"] = info.Id }, reply => OnClaimed(info, reply))));
+        GameStateUtils.ActiveLoadingUntil(
+            Mgr.Run(Mgr.Request(URLs.DungeonReward, new Form { ["dungeon_id"] = info.Id }, reply => OnClaimed(info, reply))));
     }
 
     /// <summary>Meanwhile another battle may have brought a reward of its own, which then stands in this window.</summary>
@@ -105,7 +105,7 @@ public sealed class UIDungeonRewardGet : UIWin
         yield return display.WaitForComplete();
         if (_info == claimed) yield return Leave();
         if (isOwn && Mgr.Data!.summonNum == 0 && SceneSubsidyMgr.Instance.IsTriggerAble(SceneSubsidyType.DefeatBoss))
-            SceneSubsidyMgr.Instance.Trigger(SceneSubsidyType.DefeatBoss, null, true, "");
+            SceneSubsidyMgr.Instance.Trigger(SceneSubsidyType.DefeatBoss, null, isAuto: true, "");
     }
 
     /// <returns>Ends when the player is back in the hall; null for who is there already.</returns>
@@ -160,5 +160,9 @@ public sealed class UIDungeonDamageItem : Component
 
     [Bound] private Text _damage = null!, _nick = null!;
 
-    public void Init(DungeonDamageInfo data) => (_nick.Value, _damage.Value) = (Utils.ShortenNick(data.name, NameLength), $"{data.damage}");
+    public void Init(DungeonDamageInfo data)
+    {
+        _nick.Value = Utils.ShortenNick(data.name, NameLength);
+        _damage.Value = $"{data.damage}";
+    }
 }

@@ -49,7 +49,8 @@ public sealed class UIDungeonRule : UIWin
     private void SetRewardContent(Node parent)
     {
         int rank = 0;
-        foreach (RewardData reward in Data.RewardRules.rewardData) _rewardItemGo.Instantiate<UIRuleRewardItem>(parent).Init($"{++rank}", reward);
+        foreach (RewardData reward in Data.RewardRules.rewardData)
+            _rewardItemGo.Instantiate<UIRuleRewardItem>(parent).Init($"{++rank}", reward);
     }
 
     private string Line(int section, int line)

@@ -63,7 +63,7 @@ public sealed class VadedIvorExchangePanel : UIWin
         _closeBtn.Clicked += () => Run(OnClickClose());
         _tradeBtn.Clicked += TradeBtnClick;
         _tradeMsgBtn.Clicked += TradeMsgBtnClick;
-        _sceneSubsidyHangTag.Init(_containerPopup.Rect.Area, static () => SceneSubsidyMgr.Instance.Trigger(LimitScene, null, false, ""));
+        _sceneSubsidyHangTag.Init(_containerPopup.Rect.Area, static () => SceneSubsidyMgr.Instance.Trigger(LimitScene, null, isAuto: false, ""));
     }
 
     protected override void OnWinEnable()
@@ -163,7 +163,8 @@ public sealed class VadedIvorExchangePanel : UIWin
         if (SceneSubsidyMgr.Instance.IsTriggerAble(LimitScene)) yield return _sceneSubsidyHangTag.ShowTag(delay);
     }
 
-    private void RefreshSceneSubsidy() => Run(SceneSubsidyMgr.Instance.IsTriggerAble(LimitScene) ? ShowSceneSubsidy(0) : _sceneSubsidyHangTag.HideTag());
+    private void RefreshSceneSubsidy() =>
+        Run(SceneSubsidyMgr.Instance.IsTriggerAble(LimitScene) ? ShowSceneSubsidy(0) : _sceneSubsidyHangTag.HideTag());
 
     /// <summary>One more exchange: the count swells and turns red for a moment.</summary>
     private void OnGetSceneSubsidyRewardSuccess(object? scene)
@@ -229,7 +230,7 @@ public sealed class VadedIvorExchangeItem : Component
         exchangeBtn.Node.SetActive(value);
         lookBtn.Node.SetActive(!value);
         string animation = value ? "box2" : "box1";
-        if (canReward.Current()?.Animation.Name != animation) canReward.Play(animation, true);
+        if (canReward.Current()?.Animation.Name != animation) canReward.Play(animation, loop: true);
     }
 
     protected override void Awake()

@@ -25,7 +25,8 @@ public sealed class VadedIvorMessagePanel : UIWin
 
     protected override void OnOpen(object? openParams)
     {
-        if (openParams is null) Listeners.On(EventNames.TradeSystemExchangeStateChanged, () => Restart(RequestMsgData()));
+        if (openParams is null)
+            Listeners.On(EventNames.TradeSystemExchangeStateChanged, () => Restart(RequestMsgData()));
         Restart(openParams is null ? RequestMsgData() : RequestShotMsgData());
     }
 
@@ -38,7 +39,7 @@ public sealed class VadedIvorMessagePanel : UIWin
     private IEnumerator RequestMsgData()
     {
         BeginLoading();
-        HTTPOperation request = HTTP.Submit(URLs.VadedIvorMessage, true);
+        HTTPOperation request = HTTP.Submit(URLs.VadedIvorMessage, processErrorCodeByDefault: true);
         yield return request;
         _loading.SetActive(false);
         JsonNode?[] messages = request.GetJsonData().GetArray("data");
@@ -52,7 +53,8 @@ public sealed class VadedIvorMessagePanel : UIWin
         HTTPOperation request = HTTP.Submit(URLs.VadedIvorShotMsg);
         yield return request;
         _loading.SetActive(false);
-        if (request.GetProtoData() is pb.SlingshotStealMsgRsp { Ret: 0 } reply) Fill(reply.List.Select(static message => new VadedIvorMsgItemData(message)));
+        if (request.GetProtoData() is pb.SlingshotStealMsgRsp { Ret: 0 } reply)
+            Fill(reply.List.Select(static message => new VadedIvorMsgItemData(message)));
         else ShowNothing("VadedIvor.message.tip");
     }
 
@@ -123,7 +125,8 @@ public sealed class VadedIvorMessageItem : Component
     private void SetTrade(VadedIvorMsgItemData data)
     {
         string friend = Utils.ShortenNick(data.friendData.Name, NameLengthInText);
-        (string offered, string wanted) = (VadedIvorData.NameOf(data.selfPropId), VadedIvorData.NameOf(data.friendPropId));
+        string offered = VadedIvorData.NameOf(data.selfPropId);
+        string wanted = VadedIvorData.NameOf(data.friendPropId);
         (bool isOwn, string text) = data.tradeType switch
         {
             TradeType.TradeSend => (true, Language.GetText("VadedIvorMsg.Trade.send")),

@@ -111,7 +111,8 @@ public sealed class VadedIvorRewardPanel : UIWin
 
     private void Reward(bool isExtra)
     {
-        if (!ActivityCenterMgr.Instance.IsActivityShow(ActivityName.VadedIvor)) Refuse(pb.ZALT_ERR.ESlingshotRewardOutOfTime);
+        if (!ActivityCenterMgr.Instance.IsActivityShow(ActivityName.VadedIvor))
+            Refuse(pb.ZALT_ERR.ESlingshotRewardOutOfTime);
         else if (Data.IsReachExchangeGiftLimit) Refuse(pb.ZALT_ERR.EPicRewardOverMax);
         else CoroutineProxy.Start(Request(isExtra));
 
@@ -123,13 +124,14 @@ public sealed class VadedIvorRewardPanel : UIWin
         HTTPOperation request = HTTP.Submit(URLs.ActionReward, new Form
         {
             ["id"] = ActivityName.VadedIvor, ["options"] = _rewardKey, ["isPay"] = isExtra ? 1 : 0,
-        }, true);
+        }, processErrorCodeByDefault: true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
         if (request.Data is not { } data) yield break;
 
         Data.OnExchange(data);
         Data.redPointMarkDic[VadedIvorData.ExchangeRedPoint] = false;
-        if (data.HasKey(PropertyNames.Diamond)) Global.userData.Diamond.SetTotal(data.GetLong(PropertyNames.Diamond), data);
+        if (data.HasKey(PropertyNames.Diamond))
+            Global.userData.Diamond.SetTotal(data.GetLong(PropertyNames.Diamond), data);
         EventCenter.Invoke(EventNames.VadedIvorUpdateProp);
         EventCenter.Invoke(EventNames.RefreshVadedIvorMsgRedPoint);
 

@@ -13,7 +13,8 @@ internal static class FriendSnowball
         Node ball = template.Instantiate(parent);
         Node trailer = ball.Find("Trailer")!;
         trailer.LocalScale = new Vector3(1, 0.2f, 1);
-        Tween.Sequence().Append(trailer.ScaleYTo(1, TrailSeconds).Eased(Ease.InSine)).Append(trailer.ScaleYTo(0.1f, TrailSeconds).Eased(Ease.InSine)).For(ball);
+        Tween.Sequence().Append(trailer.ScaleYTo(1, TrailSeconds).Eased(Ease.InSine)).Append(trailer.ScaleYTo(0.1f, TrailSeconds).Eased(Ease.InSine))
+            .For(ball);
 
         float side = parent.Rect!.Width / 2 + Outside;
         var start = new Vector2(isFromLeft ? -side : side, target.Y - StartBelow);

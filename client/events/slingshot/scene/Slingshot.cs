@@ -10,7 +10,7 @@ public sealed class Slingshot : Component, IPointerDownHandler, IPointerUpHandle
     public const int HitDragon = 100;
 
     private const int NoGift = -1;
-    private const float NearFlight = 0.96f, GuideEndDelay = 1.5f, BombPause = 1.5f, TipSeconds = 2;
+    private const float NearFlight = 0.96f, GuideEndDelay = 1.5f, BombPause = 1.5f;
     private const float FirstRewardPause = 1.2f, FirstRewardSpeed = 1.4f, RewardStep = 0.2f, LeastRewardPause = 0.6f, MostRewardSpeed = 2;
 
     [Bound] private Rect wrapper = null!, bird = null!, shotBird = null!, shotTrailer = null!, shotSpace = null!, birdStart = null!;
@@ -99,14 +99,14 @@ public sealed class Slingshot : Component, IPointerDownHandler, IPointerUpHandle
         FriendSnowball.Throw(shotBirdPrefab, Node, target, isFromLeft: giftId is >= 6 and <= 11, () =>
         {
             PutBoom(target);
-            view.windbell.SetGiftActive(giftId - 1, false);
+            view.windbell.SetGiftActive(giftId - 1, active: false);
             view.mainUI.SetRemainTimeActive();
         });
     }
 
     /// <summary>Sells snowballs.</summary>
     public static void ShotBirdZero() => QuickBuyProp.Buy(PropertyNames.ShotBird,
-        new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.slingshot), QuickBuyProp.SkinType.Orange, null, true);
+        new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.slingshot), QuickBuyProp.SkinType.Orange, null, showVipOnClose: true);
 
     protected override void Awake()
     {
@@ -150,7 +150,7 @@ public sealed class Slingshot : Component, IPointerDownHandler, IPointerUpHandle
             _loadedBird = true;
             _loadingBird = false;
             UpdateBungee();
-            WrapperBack(false, 1.5f);
+            WrapperBack(playAudio: false, 1.5f);
             birdAnimation.Rebound();
         });
     }
@@ -186,7 +186,7 @@ public sealed class Slingshot : Component, IPointerDownHandler, IPointerUpHandle
             if (Data.isSelfSecne || Data.windbellData.canShot) return true;
             view.friendHead.OnCannotShot();
         }
-        else if (Data.isSelfSecne) TopTip.Show(ErrorCodeHelper.GetErrorMessage((int)pb.ZALT_ERR.ESlingshotShotBox)!, TipSeconds);
+        else if (Data.isSelfSecne) TopTip.Show(ErrorCodeHelper.GetErrorMessage((int)pb.ZALT_ERR.ESlingshotShotBox)!);
         else view.friendHead.OnNoGift();
 
         return false;
@@ -213,12 +213,16 @@ public sealed class Slingshot : Component, IPointerDownHandler, IPointerUpHandle
         AudioPlayer.Play("VadedIvorShot.mp3");
 
         bool isNear = hitWindbell || hitGiftId == HitDragon;
-        (float rise, float fall, float shrink, float topScale, float endScale) = isNear ? (0.48f, 0.48f, 0.24f, 0.7f, 0.5f) : (0.6f, 0.72f, 0.36f, 0.5f, 0);
+        (float rise, float fall, float shrink, float topScale, float endScale) =
+            isNear ? (0.48f, 0.48f, 0.24f, 0.7f, 0.5f) : (0.6f, 0.72f, 0.36f, 0.5f, 0);
         _flight =
         [
-            Tween.Sequence().Append(shotTrailer.Node.ScaleYTo(1, 0.24f).Eased(Ease.InSine)).Append(shotTrailer.Node.ScaleYTo(0.1f, shrink).Eased(Ease.InSine)).For(Node),
-            Tween.Sequence().Append(shotBird.SlideYTo(distance + 100 + 100 * pullScale, rise).Eased(Ease.OutSine)).Append(shotBird.SlideYTo(distance, fall).Eased(Ease.InSine)).For(Node),
-            Tween.Sequence().Append(shotBird.Node.ScaleTo(topScale, rise).Eased(Ease.OutSine)).Append(shotBird.Node.ScaleTo(endScale, fall).Eased(Ease.InSine))
+            Tween.Sequence().Append(shotTrailer.Node.ScaleYTo(1, 0.24f).Eased(Ease.InSine))
+            .Append(shotTrailer.Node.ScaleYTo(0.1f, shrink).Eased(Ease.InSine)).For(Node),
+            Tween.Sequence().Append(shotBird.SlideYTo(distance + 100 + 100 * pullScale, rise).Eased(Ease.OutSine))
+            .Append(shotBird.SlideYTo(distance, fall).Eased(Ease.InSine)).For(Node),
+            Tween.Sequence().Append(shotBird.Node.ScaleTo(topScale, rise).Eased(Ease.OutSine))
+            .Append(shotBird.Node.ScaleTo(endScale, fall).Eased(Ease.InSine))
                 .Interval(0.06f).Call(() => Impact(hitWindbell, hitGiftId, hitPoint)).For(Node),
         ];
 
@@ -231,11 +235,13 @@ public sealed class Slingshot : Component, IPointerDownHandler, IPointerUpHandle
     {
         bool hitWindbell = SlingAim.IsIn(SlingAim.WindbellArea, hitPoint);
         if (Data.windbellData.isDragon && (!hitWindbell || view.dragon.IsInFrontOfWindbell)
-            && Vector2.DistanceSquared(view.dragon.GetPosition(NearFlight).XY(), hitPoint) < _dragonSqrRadius) return (false, HitDragon);
+            && Vector2.DistanceSquared(view.dragon.GetPosition(NearFlight).XY(), hitPoint) < _dragonSqrRadius)
+            return (false, HitDragon);
         if (!hitWindbell) return (false, NoGift);
         for (int index = 0; index < Windbell.GiftCount; index++)
         {
-            if (view.windbell.GetGiftActive(index) && Vector2.DistanceSquared(view.windbell.GetGiftPosition(index, NearFlight), hitPoint) < _giftSqrRadius)
+            if (view.windbell.GetGiftActive(index)
+                && Vector2.DistanceSquared(view.windbell.GetGiftPosition(index, NearFlight), hitPoint) < _giftSqrRadius)
                 return (true, index + 1);
         }
 
@@ -254,7 +260,7 @@ public sealed class Slingshot : Component, IPointerDownHandler, IPointerUpHandle
             shotBoom.Play(hitGiftId > 0 ? "animation" : "animation2");
         }
 
-        if (hitGiftId < 1) ShotComplete(false, hitWindbell, hitGiftId);
+        if (hitGiftId < 1) ShotComplete(requestFail: false, hitWindbell, hitGiftId);
     }
 
     private IEnumerator RequestShot(bool hitWindbell, int hitGiftId, Vector2 hitPoint)
@@ -262,14 +268,15 @@ public sealed class Slingshot : Component, IPointerDownHandler, IPointerUpHandle
         // What was won counts even if the player has left before the answer.
         WindbellData chime = Data.windbellData;
         Tween landing = _flight[^1];
-        (int code, JsonNode? reply) = (JsonUtils.NoRet, null);
+        int code = JsonUtils.NoRet;
+        JsonNode? reply = null;
         view.mainUI.SetBtnsEnable(false);
         yield return HTTP.Submit(URLs.VadedIvorShot, new Form { ["target"] = chime.UserId, ["boxId"] = hitGiftId }, (json, _) =>
         {
             code = json.GetRequestRet();
             reply = json.GetJson("data");
             if (code == 0) Data.OnShot(reply, chime);
-        }, true);
+        }, processErrorCodeByDefault: true);
         view.mainUI.SetBtnsEnable(true);
         float replyTime = Time.Now;
         while (!landing.IsDone) yield return null;
@@ -284,7 +291,8 @@ public sealed class Slingshot : Component, IPointerDownHandler, IPointerUpHandle
             view.SetInteractable(true);
         }
         else if (hitGiftId == HitDragon) view.dragon.FlyOn();
-        else if (code == 0 && hitGiftId > 0 && reply.HasKey("reward")) view.reward.PlayReward(RewardOf(reply, "reward"), hitPoint, 1);
+        else if (code == 0 && hitGiftId > 0 && reply.HasKey("reward"))
+            view.reward.PlayReward(RewardOf(reply, "reward"), hitPoint, 1);
 
         if (code == 0 && Data.NeedGuidePlay && --Data.guideLeftTimes == 0)
         {
@@ -293,7 +301,7 @@ public sealed class Slingshot : Component, IPointerDownHandler, IPointerUpHandle
         }
 
         view.dragon.SetShellVisible(Data.windbellData.isDragon);
-        view.windbell.UpdateGifts(Data.windbellData.windbellGifts, false);
+        view.windbell.UpdateGifts(Data.windbellData.windbellGifts, animation: false);
         view.windbell.SetSuperGift(Data.windbellData.superGiftId);
         view.mainUI.SetRemainTimeActive();
         if (hitGiftId > 0) ShotComplete(code != 0, hitWindbell, hitGiftId);
@@ -311,13 +319,14 @@ public sealed class Slingshot : Component, IPointerDownHandler, IPointerUpHandle
     private IEnumerator PlayDragonReward(JsonNode rewards)
     {
         view.SetInteractable(false);
-        (float delay, float speed) = (FirstRewardPause, FirstRewardSpeed);
+        float delay = FirstRewardPause;
+        float speed = FirstRewardSpeed;
         for (int index = 0; index < Windbell.GiftCount; index++)
         {
             if (!rewards.HasKey($"{index + 1}")) continue;
             Vector2 place = view.windbell.GetRuntimeGiftPosition(index);
             PutBoom(place);
-            view.windbell.SetGiftActive(index, false);
+            view.windbell.SetGiftActive(index, active: false);
             view.reward.PlayReward(RewardOf(rewards, $"{index + 1}"), place, speed);
             yield return Wait.Seconds(delay);
             if (delay > LeastRewardPause) delay -= RewardStep;

@@ -13,7 +13,8 @@ public sealed class VadedIvorDragon : Component
     /// <summary>Its size in flight, when it is hit, and over the chime.</summary>
     private const float FlyingScale = 0.75f, HitScale = 1, BombingScale = 1.1f;
 
-    private const string AnimName_Fei1 = "fei1", AnimName_Fei2 = "fei2", AnimName_Fei3 = "fei3", AnimName_ShouJi = "shouji", AnimName_GongJi = "gongji";
+    private const string AnimName_Fei1 = "fei1", AnimName_Fei2 = "fei2", AnimName_Fei3 = "fei3", AnimName_ShouJi = "shouji";
+    private const string AnimName_GongJi = "gongji";
     private const string AnimName_FeiShou = "fei_shou", AnimName_FeiChu = "fei_chu";
     private const float MixSeconds = 0.1f;
 
@@ -189,7 +190,9 @@ public sealed class VadedIvorDragon : Component
         float bobs = 2 * Bobs * way, whole = MathF.Floor(bobs), part = bobs - whole;
 
         // It hangs a little at the highest and the lowest point.
-        float eased = part < 0.25f ? part * 0.5f : part < 0.75f ? part * 1.5f - 0.25f : part * 0.5f + 0.5f;
+        float eased = part < 0.25f ? part * 0.5f
+            : part < 0.75f ? part * 1.5f - 0.25f
+            : part * 0.5f + 0.5f;
         return new Vector2(float.Lerp(-EndX, EndX, 2 * way), _initY + BobHeight * MathF.Sin(MathF.Tau * (whole + eased)));
     }
 

@@ -57,7 +57,8 @@ public sealed class VadedIvorFriendHead : Component
     /// <summary>A bubble that was cut short must not keep the friend silent for ever.</summary>
     protected override void OnDisable() => bubble.Node.SetActive(false);
 
-    private static string GetRandomMessage(string languageKey) => Language.GetArray(languageKey) is { Length: > 0 } lines ? Chance.Show.Pick(lines) : "";
+    private static string GetRandomMessage(string languageKey) =>
+        Language.GetArray(languageKey) is { Length: > 0 } lines ? Chance.Show.Pick(lines) : "";
 
     private void React(Sprite[] sprites, string languageKey)
     {

@@ -13,7 +13,8 @@ public sealed class VadedIvorMainUI : Component
     /// <summary>The dot on the message button.</summary>
     [Bound] public Node messageRedPoint = null!;
 
-    [Bound] private Button messageBtn = null!, help = null!, friendBtn = null!, returnButton = null!, exit = null!, exchange = null!, buyBird = null!, magic = null!;
+    [Bound] private Button messageBtn = null!, help = null!, friendBtn = null!, returnButton = null!, exit = null!, exchange = null!, buyBird = null!;
+    [Bound] private Button magic = null!;
     [Bound] private Rect helpBtn = null!, friend = null!, returnBtn = null!, exitBtn = null!, birdIcon = null!, clickMe = null!;
     [Bound] private Rect exchangeGiftBtn = null!, bottomButtonsRect = null!;
     [Bound] private Text vadedivorNameText = null!, birdCount = null!, magicStickCount = null!, remainTime = null!, _clickMeText = null!;
@@ -99,9 +100,10 @@ public sealed class VadedIvorMainUI : Component
         exchange.Clicked += () => UIManager.Open(WinID.VadedIvorExchangePanel);
         buyBird.Clicked += Slingshot.ShotBirdZero;
         magic.Clicked += OnMagicStickClick;
-        foreach (Node hidden in (ReadOnlySpan<Node>)[disableBtns, disableAll, messageRedPoint, magicStickEffect, remainTime.Node, remainLabel, vadedivorNameText.Node, clickMe.Node])
+        foreach (Node hidden in (ReadOnlySpan<Node>)[disableBtns, disableAll, messageRedPoint, magicStickEffect, remainTime.Node, remainLabel,
+            vadedivorNameText.Node, clickMe.Node])
             hidden.SetActive(false);
-        SetBtnsVisible(false, false);
+        SetBtnsVisible(false, animation: false);
     }
 
     protected override void OnEnable()
@@ -114,8 +116,8 @@ public sealed class VadedIvorMainUI : Component
             if (item is ShopListItem { PropName: PropertyNames.MagicStick }) ShowUseMagicStick();
         });
         GameState visible = GameStateMgr.Instance.UIExtraVisible;
-        _listeners.On(visible, value => SetBtnsVisible(value, true));
-        SetBtnsVisible(visible.Value, true);
+        _listeners.On(visible, value => SetBtnsVisible(value, animation: true));
+        SetBtnsVisible(visible.Value, animation: true);
         Run(ShowExchangeTime());
     }
 
@@ -146,7 +148,7 @@ public sealed class VadedIvorMainUI : Component
         string[][]? contents = UISimpleRuleWin.GetDoubleContsByLggKey("VadedIvor.ruleUI", out string[] titles);
         if (titles.Length >= 3 && contents is [_, _, [_, _, var refill, ..] lines, ..])
             lines[2] = StringUtils.Format(refill, Utils.GetLeftTimeStringRoughly(Data.windbellRefreshTimeGap));
-        CoroutineProxy.Start(UISimpleRuleWin.Show(titles, contents, false));
+        CoroutineProxy.Start(UISimpleRuleWin.Show(titles, contents, openShortWin: false));
     }
 
     private void SetPlace(bool isOwn)
@@ -180,21 +182,24 @@ public sealed class VadedIvorMainUI : Component
     private void OnMagicStickClick()
     {
         if (Data.MagicStickCount > 0) ShowUseMagicStick();
-        else QuickBuyProp.Buy(PropertyNames.MagicStick, Modules, QuickBuyProp.SkinType.Orange, null, true);
+        else QuickBuyProp.Buy(PropertyNames.MagicStick, Modules, QuickBuyProp.SkinType.Orange, null, showVipOnClose: true);
     }
 
     private void ShowUseMagicStick() => CoroutineProxy.Start(UIConfirmOptionWithProperty.Show(
         PropertyNames.MagicStick, Language.GetText("VadedIvor.main.useMagicStick"), confirmed =>
         {
             if (confirmed) OnUseMagicStick();
-        }, false, Language.GetText("VadedIvor.main.useMagicStick.Tittle")));
+        }, hideCloseBtn: false, Language.GetText("VadedIvor.main.useMagicStick.Tittle")));
 
-    private void OnUseMagicStick() => GameStateUtils.ActiveLoadingUntil(HTTP.Submit(URLs.VadedIvorUseMagicStick, null, (reply, _) =>
+    private void OnUseMagicStick()
     {
-        if (reply.GetRequestRet() != 0 || this.Alive() is null) return;
-        Data.OnUseMagicStick(reply.GetJson("data"));
-        Run(UseMagicStick());
-    }, true));
+        GameStateUtils.ActiveLoadingUntil(HTTP.Submit(URLs.VadedIvorUseMagicStick, null, (reply, _) =>
+        {
+            if (reply.GetRequestRet() != 0 || this.Alive() is null) return;
+            Data.OnUseMagicStick(reply.GetJson("data"));
+            Run(UseMagicStick());
+        }, processErrorCodeByDefault: true));
+    }
 
     private IEnumerator UseMagicStick()
     {
@@ -202,14 +207,14 @@ public sealed class VadedIvorMainUI : Component
         WindbellData chime = Data.windbellData;
         view.dragon.SetShellVisible(chime.isDragon);
         view.windbell.SetSuperGift(chime.superGiftId);
-        view.DarkScene(true, false);
+        view.DarkScene(dark: true, isGuide: false);
         magicStickEffect.SetActive(true);
         view.slingshot.TouchEnabled = false;
         yield return Wait.Seconds(0.6f);
         view.slingshot.TouchEnabled = true;
         Context.OnWindbellRefresh();
         yield return Wait.Seconds(2);
-        view.DarkScene(false, false);
+        view.DarkScene(dark: false, isGuide: false);
         yield return Wait.Seconds(3);
         magicStickEffect.SetActive(false);
     }

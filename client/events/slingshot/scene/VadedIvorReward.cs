@@ -96,7 +96,8 @@ public sealed class VadedIvorReward : Component
         float room = Math.Max(0, SideRoom - text.PreferredWidth * MoneyScale / 2);
         text.Rect.AnchoredPosition = startPoint with { X = Math.Clamp(startPoint.X, -room, room) };
         text.Node.LocalScale = Vector3.Zero;
-        Tween.Sequence().Interval(1.5f).Append(text.Node.ScaleTo(MoneyScale, 0.25f).Eased(Ease.OutSine)).Join(text.Rect.SlideYTo(startPoint.Y + 60, 2.75f))
+        Tween.Sequence().Interval(1.5f).Append(text.Node.ScaleTo(MoneyScale, 0.25f).Eased(Ease.OutSine))
+            .Join(text.Rect.SlideYTo(startPoint.Y + 60, 2.75f))
             .Append(text.FadeTo(0, 0.25f).Eased(Ease.OutSine)).Call(() => coins.Destroy()).For(coins).AtSpeed(_timeScale);
     }
 
@@ -135,7 +136,8 @@ public sealed class VadedIvorReward : Component
         charm.RotateBy(new Vector3(0, 0, 360), seconds - 0.2f).AtSpeed(speed);
         charm.ScaleTo(1, seconds - 0.2f).AtSpeed(speed);
         Run(CatchProp(sprite, seconds / speed));
-        Tween.To(0, 1, seconds, way => charm.Rect!.AnchoredPosition = Bezier.GetPoint(start.WithZ(), middle.WithZ(), s_basket.WithZ(), way).AsVector2())
+        Tween.To(0, 1, seconds, way => charm.Rect!.AnchoredPosition =
+            Bezier.GetPoint(start.WithZ(), middle.WithZ(), s_basket.WithZ(), way).AsVector2())
             .Eased(Ease.OutSine).For(charm).OnComplete(() => charm.Destroy()).AtSpeed(speed);
     }
 
@@ -174,7 +176,7 @@ public sealed class VadedIvorReward : Component
                 entry.Play("chuxian");
                 break;
             case "chuxian":
-                entry.Play("daiji", true);
+                entry.Play("daiji", loop: true);
                 break;
         }
     }

@@ -39,7 +39,7 @@ public sealed class VadedIvorView : Component
         }
 
         if (Data.NeedGuidePlay) mainUI.SetGuiding(true);
-        windbell.UpdateGifts(Data.emptyGifts, false);
+        windbell.UpdateGifts(Data.emptyGifts, animation: false);
         slingshot.TouchEnabled = false;
         animator.SetTrigger("Start");
         yield return Wait.Seconds(OpeningSeconds);
@@ -119,7 +119,7 @@ public sealed class VadedIvorView : Component
         TopTip.Show(Language.GetText("VadedIvorTrade.RequestTradeSucc"));
         Data.AddProp(selfPropId, -1);
         if (FriendMgr.Instance.IsSocialFriend(friendData.Uid))
-            QuietMgr.Instance.SendQuiet(ShareType.VadedIvorExchange, friendData, _ => QuietCallback(), false, ShareActive.Share);
+            QuietMgr.Instance.SendQuiet(ShareType.VadedIvorExchange, friendData, _ => QuietCallback(), showGeneralTips: false, ShareActive.Share);
     }
 
     /// <summary>The player has answered a friend's request, or withdrawn an own one.</summary>
@@ -186,18 +186,20 @@ public sealed class VadedIvorView : Component
         mainUI.SetGuiding(false);
         Data.guideLeftTimes = 0;
         yield return UIConfirmOptionWithProperty.Show(
-            PropertyNames.ShotBird, Language.GetText("VadedIvor.main.guideFinish"), null, false, Language.GetText("VadedIvor.main.gainShotBird"));
+            PropertyNames.ShotBird, Language.GetText("VadedIvor.main.guideFinish"), null, hideCloseBtn: false,
+            Language.GetText("VadedIvor.main.gainShotBird"));
         mainUI.SetBtnsEnable(true);
     }
 
     private void ShowEnterReward()
     {
-        if (Context.EnterRewardInfo is not { } gift || gift.commonRewardData.GetRewardNumByType(PropertyNames.ShotBird) is not (> 0 and var count)) return;
+        if (Context.EnterRewardInfo is not { } gift || gift.commonRewardData.GetRewardNumByType(PropertyNames.ShotBird) is not (> 0 and var count))
+            return;
         CoroutineProxy.Start(UIConfirmOptionWithProperty.Show(
             PropertyNames.ShotBird, Language.GetText("UI.VadedIvor.EntranceReward", count), _ =>
             {
                 gift.ModifyPropertyDirectly();
                 Context.EnterRewardInfo = null;
-            }, true, Language.GetText("UI.VadedIvor.EntranceReward.Tittle")));
+            }, hideCloseBtn: true, Language.GetText("UI.VadedIvor.EntranceReward.Tittle")));
     }
 }

@@ -32,7 +32,8 @@ public sealed class WindbellGift : Component
     protected override void Awake()
     {
         initScale = skeletonAnimation.Node.LocalScale;
-        foreach ((string from, string to) in new[] { (Idle, Fear), (Fear, Idle), (Fear, Cry), (Fear, Laugh), (Cry, Fear), (Cry, Idle), (Laugh, Fear), (Laugh, Idle) })
+        foreach ((string from, string to) in new[] { (Idle, Fear), (Fear, Idle), (Fear, Cry), (Fear, Laugh), (Cry, Fear), (Cry, Idle), (Laugh, Fear),
+            (Laugh, Idle) })
             skeletonAnimation.SetMix(from, to, MixSeconds);
     }
 

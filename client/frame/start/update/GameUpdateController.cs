@@ -117,7 +117,8 @@ public sealed class GameUpdateController : Component
         }
 
         s_instance = this;
-        if (Global.platform == Platform.Tencent && Utils.IsAndroid) UpdateService = DolphinUpdateService.Instance ?? Node.Add<DolphinUpdateService>();
+        if (Global.platform == Platform.Tencent && Utils.IsAndroid)
+            UpdateService = DolphinUpdateService.Instance ?? Node.Add<DolphinUpdateService>();
         Node.KeptAcrossScenes = true;
     }
 

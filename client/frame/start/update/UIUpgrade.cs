@@ -47,7 +47,8 @@ public sealed class UIUpgrade : UIWin
 
     private void Upgrade()
     {
-        if (_version.isForce && !GameUpdateController.Instance.IsUsingUpdateService) GameUpdateController.Instance.StartDownloadNewVersion();
+        if (_version.isForce && !GameUpdateController.Instance.IsUsingUpdateService)
+            GameUpdateController.Instance.StartDownloadNewVersion();
         else Close(true);
     }
 }

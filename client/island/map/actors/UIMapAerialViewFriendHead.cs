@@ -40,7 +40,8 @@ public sealed class UIMapAerialViewFriendHead : Component
     public void RefreshFriendData(int islandId, MapIslandItemFriend[]? friendDatas)
     {
         _currentFriendDatas = friendDatas ?? [];
-        for (int i = 0; i < Shown; i++) _headObjectArr[i].RefreshData(FriendMgr.Instance.GetFriendByUid(_currentFriendDatas[i].uid));
+        for (int i = 0; i < Shown; i++)
+            _headObjectArr[i].RefreshData(FriendMgr.Instance.GetFriendByUid(_currentFriendDatas[i].uid));
         Node.SetActive(Count > 0);
         if (Count == 0) return;
 
@@ -67,7 +68,7 @@ public sealed class UIMapAerialViewFriendHead : Component
 
     public void Expand(bool directly)
     {
-        SetExpanded(true, Count);
+        SetExpanded(expanded: true, Count);
         ShowHeads(Shown, withArrow: false);
         if (!directly) _currentTweenSequence = Fan(ExpandedPlace);
         else for (int i = 0; i < Shown; i++) ResetHeadIconItemPos(_headObjectArr[i], ExpandedPlace(i));
@@ -75,7 +76,7 @@ public sealed class UIMapAerialViewFriendHead : Component
 
     public void Shrink(bool directly)
     {
-        SetExpanded(false, Math.Min(Count, 1));
+        SetExpanded(expanded: false, Math.Min(Count, 1));
         if (!directly)
         {
             _currentTweenSequence = Fan(static _ => Vector3.Zero).OnComplete(() => ShowHeads(1, withArrow: true));
@@ -164,7 +165,8 @@ public sealed class UIMapAerialViewFriendHead : Component
 
     protected override void LateUpdate()
     {
-        if (_targetTransformToFollow.Alive() is { } label) Node.LocalPosition = Node.Parent!.ToLocal(label.Position) + _vecIslandFollowPosOffset;
+        if (_targetTransformToFollow.Alive() is { } label)
+            Node.LocalPosition = Node.Parent!.ToLocal(label.Position) + _vecIslandFollowPosOffset;
     }
 
     private static void ResetHeadIconItemPos(UIMapAerialViewFriendHeadIconItem item, Vector3 posItemOffset) =>

@@ -15,7 +15,8 @@ public sealed class UIMapAerialViewFriendHeadManager : Component
         foreach (UIMapAerialViewIsland island in MapDataManager.Instance.IslandsGroupList.SelectMany(static group => group.IslandArr))
         {
             if (island.IslandId == current || MapUtil.GetSceneNumFromIslandNum(island.IslandId) > scene) continue;
-            if (_islandsWithHeads.Add(island.IslandId)) AddIslandFollow(island, false, (islandId, _) => HideTempPopupUisExcept(islandId));
+            if (_islandsWithHeads.Add(island.IslandId))
+                AddIslandFollow(island, transparent: false, (islandId, _) => HideTempPopupUisExcept(islandId));
         }
     }
 

@@ -28,7 +28,8 @@ public sealed class UIMapAerialViewWhale : Component
     private void OnAnimationEvent(MotionEvent fired)
     {
         Rect whale = _spineAnimation.Rect;
-        if (fired.Name == "Show") whale.SlideTo(_targetPosition, Vector2.Distance(_targetPosition, whale.AnchoredPosition) / PointsASecond);
+        if (fired.Name == "Show")
+            whale.SlideTo(_targetPosition, Vector2.Distance(_targetPosition, whale.AnchoredPosition) / PointsASecond);
         if (fired.Name != "Hide") return;
 
         var share = new Vector2(Chance.Show.Value - 0.5f, Chance.Show.Value - 0.5f);

@@ -22,7 +22,11 @@ public sealed class MapDataManager : LoginSingleton<MapDataManager>
 
     public int CurrentIslandId => Global.islandData.islandId;
 
-    public void InitMapThemeConfig(int maxTheme, int minTheme) => (MaxThemeId, MinThemeId) = (maxTheme, minTheme);
+    public void InitMapThemeConfig(int maxTheme, int minTheme)
+    {
+        MaxThemeId = maxTheme;
+        MinThemeId = minTheme;
+    }
 
     public void Initialize()
     {

@@ -31,7 +31,7 @@ public sealed class UIMapAerialViewIsland : Component
         if (IsDestroyed) return;
         _veil.Node.SetActive(!open);
         Utils.SetGreyStatusRecursively(Node, open);
-        Utils.SetGreyStatusRecursively(_veil.Node, true);
+        Utils.SetGreyStatusRecursively(_veil.Node, colorful: true);
         SetTextColorfulState(open);
     }
 

@@ -18,14 +18,17 @@ public sealed class UIMapAerialViewIslandsGroup : Component
 
     public bool GetGroupOpenState() => _groupIsOpen;
 
-    public void InitializeOpenState(int currentUserIslandId) => IterateIslandDoAction(island =>
+    public void InitializeOpenState(int currentUserIslandId)
     {
-        // The last island stays the player's current one when it is finished.
-        bool isFinished = currentUserIslandId > island.IslandId || currentUserIslandId == island.IslandId && Global.islandData.IsCompleted;
-        island.ShowStars(_groupIsOpen && isFinished);
-        island.ToggleOpenState(_groupIsOpen && currentUserIslandId >= island.IslandId);
-        island.SetTextOpenState(_groupIsOpen);
-    });
+        IterateIslandDoAction(island =>
+        {
+            // The last island stays the player's current one when it is finished.
+            bool isFinished = currentUserIslandId > island.IslandId || currentUserIslandId == island.IslandId && Global.islandData.IsCompleted;
+            island.ShowStars(_groupIsOpen && isFinished);
+            island.ToggleOpenState(_groupIsOpen && currentUserIslandId >= island.IslandId);
+            island.SetTextOpenState(_groupIsOpen);
+        });
+    }
 
     public void ToggleTextVisiblity(bool show) => IterateIslandDoAction(island => island.ToggleTextVisiblityOnImageScaleChanged(show));
 

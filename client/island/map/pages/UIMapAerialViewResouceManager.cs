@@ -90,7 +90,8 @@ public sealed class UIMapAerialViewResouceManager : Component
         {
             float loaded = 0;
             _assetsBundleRequestHolder.LoopItemDo(load => loaded += load.Progress);
-            if (Global.Camera?.Cloud is { Visible: true } cover && loaded > 0) cover.Progress = loaded / (IslandThemeDic.Count + 1);
+            if (Global.Camera?.Cloud is { Visible: true } cover && loaded > 0)
+                cover.Progress = loaded / (IslandThemeDic.Count + 1);
             yield return Wait.Seconds(ProgressSeconds);
         }
     }
@@ -104,7 +105,7 @@ public sealed class UIMapAerialViewResouceManager : Component
             Routine indicator = Run(ShowWaiting());
             try
             {
-                yield return LoadAround(target, 1, false);
+                yield return LoadAround(target, 1, isPlot: false);
             }
             finally
             {
@@ -114,7 +115,7 @@ public sealed class UIMapAerialViewResouceManager : Component
             }
         }
 
-        SetThemeActiveStateSafe(target, true);
+        SetThemeActiveStateSafe(target, active: true);
         CurrentShowScene = target;
     }
 
@@ -123,7 +124,7 @@ public sealed class UIMapAerialViewResouceManager : Component
     {
         CurrentShowScene = theme;
         foreach (int loaded in IslandThemeDic.Keys) SetThemeActiveStateSafe(loaded, Math.Abs(loaded - theme) <= 1);
-        Run(InitIslandBundles(theme, 1, 1, false));
+        Run(InitIslandBundles(theme, 1, 1, isTriggerPolot: false));
     }
 
     /// <param name="delId">The page that was shown before the turn.</param>
@@ -140,14 +141,14 @@ public sealed class UIMapAerialViewResouceManager : Component
     {
         (int behind, int edge) = downStatus ? (Math.Max(delId - 1, _miniTheme), _miniTheme) : (Math.Min(delId + 1, _maxTheme), _maxTheme);
         if (behind == edge || !IslandThemeDic.ContainsKey(behind)) return;
-        SetThemeActiveStateSafe(behind, false);
-        SetThemeActiveStateSafe(edge, false);
+        SetThemeActiveStateSafe(behind, active: false);
+        SetThemeActiveStateSafe(edge, active: false);
     }
 
     public void ShowThemeHander(int preSceneId)
     {
-        if (IslandThemeDic.ContainsKey(preSceneId)) SetThemeActiveStateSafe(preSceneId, true);
-        else Run(InitIslandBundles(preSceneId, 0, 0, false));
+        if (IslandThemeDic.ContainsKey(preSceneId)) SetThemeActiveStateSafe(preSceneId, active: true);
+        else Run(InitIslandBundles(preSceneId, 0, 0, isTriggerPolot: false));
     }
 
     public void SetThemeActiveStateSafe(int sceneId, bool active) => IslandThemeDic.GetValueOrDefault(sceneId).Alive()?.SetActive(active);

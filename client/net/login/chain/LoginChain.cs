@@ -41,7 +41,8 @@ internal sealed class LoginChain(LoginMgr login)
         Memory.Sweep(); // while the bar still runs to its end
 
         // The tutorial cannot be left, so the next start does not lead somebody else into it.
-        if (!Global.IsGuest) Prefs.SetInt(PrefsKeys.AutoLoginType, Global.userData.IsOnNoviceGuide ? LoginType.None : Global.loginType);
+        if (!Global.IsGuest)
+            Prefs.SetInt(PrefsKeys.AutoLoginType, Global.userData.IsOnNoviceGuide ? LoginType.None : Global.loginType);
         login.LoginUI?.SetLoadingFinishCallback(login.StartGameOnLoginFinish);
         login.LoginUI?.BeginFarewell();
         login.OverloadProtecter.LoginFailTimes = 0;
@@ -102,7 +103,8 @@ internal sealed class LoginChain(LoginMgr login)
 
         // The island's archives load during the short waits of this stage. The next stage waits for the rest, and a logout releases them.
         AssetBundleManager.Initialize();
-        if (AssetBundleManager.IsInitialized) _island = new IslandAssetsLoader(Global.islandData.islandId, ShowIslandProgress);
+        if (AssetBundleManager.IsInitialized)
+            _island = new IslandAssetsLoader(Global.islandData.islandId, ShowIslandProgress);
         detail.MoveStep("MainScene");
         yield return loader.LoadAssetsAndGoToMainScene(detail);
         detail.MoveStep("MainUI");
@@ -155,6 +157,6 @@ internal sealed class LoginChain(LoginMgr login)
     private void Fail(string? message)
     {
         _failed = true;
-        login.ProcessLoginFail(message, false);
+        login.ProcessLoginFail(message, showTipPanel: false);
     }
 }

@@ -24,7 +24,7 @@ internal static class LoginRequest
         {
             // The same form again: the second post carries the default fields twice, and the server expects no other.
             SentAt = Clock.UtcNow;
-            HTTPOperation request = HTTP.Submit(URLs.GameLogin, form, false);
+            HTTPOperation request = HTTP.Submit(URLs.GameLogin, form, processErrorCodeByDefault: false);
             request.SetFailCallback(OnLoginRequestFail);
             yield return request;
             reply = request.GetJsonData();
@@ -48,11 +48,11 @@ internal static class LoginRequest
         int ret = reply.GetRequestRet();
         if (ret == JsonUtils.NoRet)
         {
-            login.OnPlatformLoginFail(false, Language.GetText("Tips_NetWorkTimeOut"));
+            login.OnPlatformLoginFail(isCancel: false, Language.GetText("Tips_NetWorkTimeOut"));
         }
         else if ((ZALT_ERR)ret is ZALT_ERR.EGameLoginDeviceRegLimit or ZALT_ERR.EGameLoginIpRegLimit or ZALT_ERR.EGameLoginDevideLoginLimit)
         {
-            login.ProcessLoginFail(ErrorCodeHelper.GetErrorMessage(ret, true), false);
+            login.ProcessLoginFail(ErrorCodeHelper.GetErrorMessage(ret, useDefaultWhenNotFound: true), showTipPanel: false);
         }
         else
         {

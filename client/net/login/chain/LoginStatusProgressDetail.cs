@@ -41,7 +41,11 @@ public sealed class LoginStatusProgressDetail(int todoListLength) : ILoadProgres
         IsAnyUpdate = true;
     }
 
-    public void SetupSubStepNum(int num) => (_subStepNum, _currentSubStep) = (num, -1);
+    public void SetupSubStepNum(int num)
+    {
+        _subStepNum = num;
+        _currentSubStep = -1;
+    }
 
     public void MoveSubStep(string description)
     {

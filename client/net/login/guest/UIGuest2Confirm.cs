@@ -47,11 +47,12 @@ public sealed class UIGuest2Confirm : UIWin<UIGuestAccountBinding.OpenParam>
     }
 
     [WindowSample(WinID.UIGuest2Confirm)]
-    private static UIGuestAccountBinding.OpenParam Sample() => new(false, true, null, LoginType.Guest);
+    private static UIGuestAccountBinding.OpenParam Sample() => new(IsFromLogin: false, IsShowUIGuest2Confirm: true, null, LoginType.Guest);
 
     private static void Login(int loginType)
     {
-        if (UIManager.Instance.IsWinShowing(WinID.UILogin)) LoginMgr.Instance.LoginByType(loginType, true);
+        if (UIManager.Instance.IsWinShowing(WinID.UILogin))
+            LoginMgr.Instance.LoginByType(loginType, readLocalAccount: true);
         else LoginMgr.Instance.ReloginWithGuestDataBind(loginType);
     }
 

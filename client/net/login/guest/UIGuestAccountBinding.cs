@@ -10,7 +10,8 @@ public sealed class UIGuestAccountBinding : UIWin
     private OpenParam? _openParam;
 
     public static IEnumerator Show(OpenParam? param = null, Action<object?>? onClose = null) =>
-        UIManager.Instance.OpenWin(WinID.UIGuestAccountBinding, onClose, param ?? new OpenParam(false, true, null, Global.loginType));
+        UIManager.Instance.OpenWin(WinID.UIGuestAccountBinding, onClose,
+            param ?? new OpenParam(IsFromLogin: false, IsShowUIGuest2Confirm: true, null, Global.loginType));
 
     /// <summary>Opens it for a guest, who cannot invite or share yet; false for anybody else.</summary>
     public static bool AskGuest()

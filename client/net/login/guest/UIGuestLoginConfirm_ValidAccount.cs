@@ -27,7 +27,7 @@ public sealed class UIGuestLoginConfirm_ValidAccount : UIWin<UIGuestLoginConfirm
         _textUserStar.Value = $"{GuestDataStoreHelper.GetSavedUserStar()}";
         string platform = LoginType.GetAbbreviationKeyInLanguage(GuestDataStoreHelper.GetSavedPlatform());
         _textTitle?.Value = Language.GetText("iOSGuestTencent.ValidAccountPanel.Title")
-            .Replace("[Custom.Platform.Abbreviation]", Language.GetText("Common.Platform.Abbreviation." + platform, false));
+            .Replace("[Custom.Platform.Abbreviation]", Language.GetText("Common.Platform.Abbreviation." + platform, replaceWildcard: false));
     }
 
     protected override void OnOpen(OpenParam param)
@@ -47,7 +47,7 @@ public sealed class UIGuestLoginConfirm_ValidAccount : UIWin<UIGuestLoginConfirm
     private void Login(int loginType)
     {
         Close();
-        LoginMgr.Instance.LoginByType(loginType, true);
+        LoginMgr.Instance.LoginByType(loginType, readLocalAccount: true);
     }
 
     /// <param name="LoginTypeAtCancel">The login type for a player who does not want the account.</param>

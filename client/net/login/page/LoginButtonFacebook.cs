@@ -10,7 +10,7 @@ public sealed class LoginButtonFacebook : LoginButtonBase
 
     public override void Init()
     {
-        _facebookButton?.Clicked += static () => LoginMgr.Instance.LoginByType(LoginType.Facebook, true);
+        _facebookButton?.Clicked += static () => LoginMgr.Instance.LoginByType(LoginType.Facebook, readLocalAccount: true);
         _guestButton?.Clicked += static () => GuestLogin(LoginType.Guest);
         _rewardText.Value = $"{Global.FbRewardTipsOnLoginButton}";
         _rewardText.Node.Parent!.SetActive(Global.ShowFbRewardTips && Global.FbRewardTipsOnLoginButton > 0);

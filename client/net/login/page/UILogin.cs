@@ -22,7 +22,14 @@ public sealed class UILogin : UIWin
     private Routine? _entrance;
     private CanvasGroup? _light;
 
-    static UILogin() => World.Resetting += () => (s_isFirstOpen, s_lastCheckUpgradeTime) = (true, 0);
+    static UILogin()
+    {
+        World.Resetting += () =>
+        {
+            s_isFirstOpen = true;
+            s_lastCheckUpgradeTime = 0;
+        };
+    }
 
     /// <summary>The buttons wait for the player, and no bar is on its way.</summary>
     public bool TakesChoice => _loginButtonProxy is { IsButtonCreated: true, Node.ActiveInTree: true };

@@ -45,7 +45,8 @@ public sealed class AdvertisingLotteryEntrance : Component
     internal static void Refresh()
     {
         bool isOffered = SceneSubsidyMgr.Instance.IsTriggerAble(SceneSubsidyType.Lottery);
-        if (isOffered && s_lotteryEntranceRequest is null) CoroutineProxy.Start(CreateInstance(made => s_entrance = made));
+        if (isOffered && s_lotteryEntranceRequest is null)
+            CoroutineProxy.Start(CreateInstance(made => s_entrance = made));
         else if (!isOffered) s_entrance.Alive()?.DestroyEntrance();
     }
 

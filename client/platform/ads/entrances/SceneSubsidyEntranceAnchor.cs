@@ -10,7 +10,8 @@ public sealed class SceneSubsidyEntranceAnchor : Component
     /// <param name="args">True when the place has just come up.</param>
     public void SetStatus(object? args)
     {
-        foreach (SceneSubsidyEntrance entrance in _entranceList) CoroutineProxy.Start(entrance.RefreshStatus(args is true));
+        foreach (SceneSubsidyEntrance entrance in _entranceList)
+            CoroutineProxy.Start(entrance.RefreshStatus(args is true));
     }
 
     protected override void OnEnable()

@@ -64,11 +64,14 @@ public sealed class DesktopMediation : PlainSingleton<DesktopMediation>, IMediat
 
     public bool IsConsentDialogReady { get; private set; }
 
-    public void Initialize(MediationConfig config) => DesktopPhone.Later(() =>
+    public void Initialize(MediationConfig config)
     {
-        IsInitialized = true;
-        Initialized?.Invoke(config.AdUnitId);
-    });
+        DesktopPhone.Later(() =>
+        {
+            IsInitialized = true;
+            Initialized?.Invoke(config.AdUnitId);
+        });
+    }
 
     public void LoadRewardedVideoPlugins(IReadOnlyList<string> units)
     {
@@ -90,7 +93,8 @@ public sealed class DesktopMediation : PlainSingleton<DesktopMediation>, IMediat
 
     public void ShowRewardedVideo(string unit, string? customData = null)
     {
-        if (_loaded.Remove(unit, out Ad? film) && film.Behaviour != AdPaths.Hidden) CoroutineProxy.StartWithoutStop(PlayFilm(unit, film));
+        if (_loaded.Remove(unit, out Ad? film) && film.Behaviour != AdPaths.Hidden)
+            CoroutineProxy.StartWithoutStop(PlayFilm(unit, film));
     }
 
     public void RequestInterstitial(string unit, string keywords = "", string userDataKeywords = "") => CoroutineProxy.StartWithoutStop(
@@ -102,11 +106,14 @@ public sealed class DesktopMediation : PlainSingleton<DesktopMediation>, IMediat
         if (_loaded.Remove(unit, out Ad? still)) CoroutineProxy.StartWithoutStop(ShowStill(unit, still));
     }
 
-    public void LoadConsentDialog() => DesktopPhone.Later(() =>
+    public void LoadConsentDialog()
     {
-        IsConsentDialogReady = true;
-        ConsentDialogLoaded?.Invoke();
-    });
+        DesktopPhone.Later(() =>
+        {
+            IsConsentDialogReady = true;
+            ConsentDialogLoaded?.Invoke();
+        });
+    }
 
     /// <summary>Whoever backs out has not answered, and is asked again before the next film.</summary>
     public void ShowConsentDialog()
@@ -115,7 +122,8 @@ public sealed class DesktopMediation : PlainSingleton<DesktopMediation>, IMediat
         CoroutineProxy.StartWithoutStop(PhoneSheet.Ask("Desktop/AdConsentSheet", null, answer =>
         {
             AdConsentStatus before = CurrentConsentStatus;
-            if (answer is { } isAgreed) CurrentConsentStatus = isAgreed ? AdConsentStatus.Consented : AdConsentStatus.Denied;
+            if (answer is { } isAgreed)
+                CurrentConsentStatus = isAgreed ? AdConsentStatus.Consented : AdConsentStatus.Denied;
             ConsentStatusChanged?.Invoke(before, CurrentConsentStatus, CurrentConsentStatus == AdConsentStatus.Consented);
         }));
     }
@@ -160,7 +168,8 @@ public sealed class DesktopMediation : PlainSingleton<DesktopMediation>, IMediat
             yield break;
         }
 
-        if (play.Outcome == AdOutcome.Watched && film.Behaviour != AdPaths.Unpaid) RewardedVideoReceivedReward?.Invoke(unit, RewardText, 1);
+        if (play.Outcome == AdOutcome.Watched && film.Behaviour != AdPaths.Unpaid)
+            RewardedVideoReceivedReward?.Invoke(unit, RewardText, 1);
         RewardedVideoClosed?.Invoke(unit);
     }
 

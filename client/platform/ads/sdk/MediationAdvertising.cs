@@ -209,7 +209,8 @@ public sealed class MediationAdvertising : AdvertisingSdk
 
     private int GetRequestCostSecond(string unit) => (int)(Now - _unitRequestTimestampDict.GetValueOrDefault(unit));
 
-    private bool IsRequestingUnit(string unit) => _unitRequestTimestampDict.ContainsKey(unit) && Now - _unitRequestTimestampDict[unit] < ForgottenSeconds;
+    private bool IsRequestingUnit(string unit) =>
+        _unitRequestTimestampDict.ContainsKey(unit) && Now - _unitRequestTimestampDict[unit] < ForgottenSeconds;
 
     private void ResetRequestTimestamp(string unit) => _unitRequestTimestampDict[unit] = 0;
 

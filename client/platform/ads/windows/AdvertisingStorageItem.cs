@@ -91,6 +91,7 @@ public sealed class AdvertisingStorageItem : Component
     {
         Node.SetActive(false);
         _isAnimationing = false;
-        if (SceneSubsidyMgr.Instance.GetStorageDataList().Count == 0) UIManager.Instance.CloseWin(WinID.UIAdvertisingStorage);
+        if (SceneSubsidyMgr.Instance.GetStorageDataList().Count == 0)
+            UIManager.Instance.CloseWin(WinID.UIAdvertisingStorage);
     }
 }

@@ -66,7 +66,8 @@ public sealed class LotteryPanel : Component
     {
         _transform = Node;
         _currentIndex = 0;
-        foreach (Node slot in _transform.Find("Items")!.Children) _itemList.Add(_itemTemplate.Instantiate<LotteryItem>(slot));
+        foreach (Node slot in _transform.Find("Items")!.Children)
+            _itemList.Add(_itemTemplate.Instantiate<LotteryItem>(slot));
     }
 
     private IEnumerator FillItems(RewardData reward, int specialItemIndex)

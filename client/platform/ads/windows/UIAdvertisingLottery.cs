@@ -56,7 +56,8 @@ public sealed class UIAdvertisingLottery : AdvertisingOfferWin
     private void OnReward(object? argument)
     {
         _reward = argument as AdvertisingLotteryReward;
-        if (_reward is not null) GameStateUtils.DisableInputUntil(_lotteryPanel.PlayFocusMove(_reward.RewardIndex, OnMoveDone));
+        if (_reward is not null)
+            GameStateUtils.DisableInputUntil(_lotteryPanel.PlayFocusMove(_reward.RewardIndex, OnMoveDone));
     }
 
     private void OnMoveDone(bool isSuccess)

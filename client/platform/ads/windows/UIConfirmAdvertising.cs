@@ -62,9 +62,12 @@ public sealed class UIConfirmAdvertising : AdvertisingOfferWin
         _moneyGO.SetActive(isMoney);
         _propGO.SetActive(!isMoney);
         if (isMoney) _moneyMultipleText.Value = Language.GetText("Advertising.Coins", _rewardNum);
-        else _propTitleSprite.SetSprite("AdTitle_" + (scene == SceneSubsidyType.SuperGuardCardBox ? SceneSubsidyType.GuardCardNormalBox : scene), true);
+        else _propTitleSprite.SetSprite("AdTitle_" + (scene == SceneSubsidyType.SuperGuardCardBox ? SceneSubsidyType.GuardCardNormalBox : scene),
+            setNativeSize: true);
 
-        string icon = isMoney ? "money" : scene == SceneSubsidyType.PuzzleExchangeChance ? "pic" : scene;
+        string icon = isMoney ? "money"
+            : scene == SceneSubsidyType.PuzzleExchangeChance ? "pic"
+            : scene;
         if (icon != _propIconName) // a reused window may still hold another scene's
         {
             _propIconAssetRequest?.Unload();

@@ -16,7 +16,11 @@ public sealed class ButtonWithCd : Component
     public void SetClickCd(float seconds) => _clickCd = seconds;
 
     /// <summary>In place of switching and greying. Both are told the seconds of the pause.</summary>
-    public void SetEnablerFunc(Action<float> enabler, Action<float> disabler) => (_enabler, _disabler) = (enabler, disabler);
+    public void SetEnablerFunc(Action<float> enabler, Action<float> disabler)
+    {
+        _enabler = enabler;
+        _disabler = disabler;
+    }
 
     protected override void Awake() => Node.Require<Button>().Clicked += OnClicked;
 
@@ -26,10 +30,10 @@ public sealed class ButtonWithCd : Component
         // A custom pause may leave the button on. Clicks within it do not prolong it.
         if (!_enabled) return;
         float seconds = _clickCd ?? _initClickCd;
-        Switch(false, _disabler, seconds);
+        Switch(on: false, _disabler, seconds);
         // A tween, because it goes on while the window is hidden.
         Tween.StopAll(this);
-        Tween.After(seconds, () => Switch(true, _enabler, seconds)).For(this);
+        Tween.After(seconds, () => Switch(on: true, _enabler, seconds)).For(this);
     }
 
     private void Switch(bool on, Action<float>? custom, float seconds)

@@ -24,9 +24,12 @@ public sealed class SwapToggle : Component
 
     public void RemoveListener(Action action) => _listeners -= action;
 
-    protected override void Awake() => Node.Require<Button>().Clicked += () =>
+    protected override void Awake()
     {
-        isOn = !isOn;
-        _listeners?.Invoke();
-    };
+        Node.Require<Button>().Clicked += () =>
+        {
+            isOn = !isOn;
+            _listeners?.Invoke();
+        };
+    }
 }

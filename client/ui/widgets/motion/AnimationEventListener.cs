@@ -13,6 +13,7 @@ public sealed class AnimationEventListener : Component
     {
         Debug.Log("Listener called");
         for (Node? node = Node; node is not null; node = node.Parent)
-            foreach (IAnimationEventReceiver receiver in node.Components.OfType<IAnimationEventReceiver>()) receiver.AnimationEvent();
+            foreach (IAnimationEventReceiver receiver in node.Components.OfType<IAnimationEventReceiver>())
+                receiver.AnimationEvent();
     }
 }

@@ -21,7 +21,11 @@ public sealed class HangTagAnchor : Component
     private Box _winRect;
     private Action? _onClickAction;
 
-    public void Init(Box winRect, Action? onClickTag) => (_winRect, _onClickAction) = (winRect, onClickTag);
+    public void Init(Box winRect, Action? onClickTag)
+    {
+        _winRect = winRect;
+        _onClickAction = onClickTag;
+    }
 
     public IEnumerator ShowTag(float delay = 0)
     {

@@ -48,5 +48,9 @@ public sealed class SliderPanel : Component, ISliderPanel
             .OnComplete(() => Node.SetActive(autoActive ? show : Node.Active));
     }
 
-    private void Raise(float share) => (Node.LocalPosition, IsAway) = (_showPosition + Vector3.UnitY * _panelHeight * share, share >= 1);
+    private void Raise(float share)
+    {
+        Node.LocalPosition = _showPosition + Vector3.UnitY * _panelHeight * share;
+        IsAway = share >= 1;
+    }
 }

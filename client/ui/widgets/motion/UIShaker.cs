@@ -69,7 +69,11 @@ public sealed class UIShaker : Component
     /// <summary>Takes effect when the node is next switched on.</summary>
     public void SetShakeType(ShakeType type) => shakeType = type;
 
-    protected override void Awake() => (_ani, _initScale) = (Node.Get<Animator>(), Node.LocalScale);
+    protected override void Awake()
+    {
+        _ani = Node.Get<Animator>();
+        _initScale = Node.LocalScale;
+    }
 
     protected override void OnEnable()
     {

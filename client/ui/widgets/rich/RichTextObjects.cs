@@ -33,7 +33,8 @@ internal sealed class RichTextObjects(RichText text, Action arrived)
         else if (quad.assetType == QuadAssetTypes.ObjectCache) TakeFromCache(quad, id);
         else if (quad.assetType == QuadAssetTypes.DynamicalIcon)
             _loads.Add(CoroutineProxy.StartWithoutStop(LoadIcon(quad, _iconAssetRequestDict[id])));
-        else if (quad.assetType == QuadAssetTypes.Url) _loads.Add(Download(quad, Utils.GetCdnImageUrlByI18N(UrlKeyPrefix + id, UrlFolder)));
+        else if (quad.assetType == QuadAssetTypes.Url)
+            _loads.Add(Download(quad, Utils.GetCdnImageUrlByI18N(UrlKeyPrefix + id, UrlFolder)));
         else Debug.LogWarning($"[RichText] Can't identify this asset type: {quad.assetType}");
     }
 
@@ -75,7 +76,8 @@ internal sealed class RichTextObjects(RichText text, Action arrived)
             Node sample => sample.Copy(text.Node),
             _ => null,
         };
-        if (made is null) Debug.LogWarning($"[RichText] Tag id {quad.id} missing asset id {id} in AssetHolder. Please check.");
+        if (made is null)
+            Debug.LogWarning($"[RichText] Tag id {quad.id} missing asset id {id} in AssetHolder. Please check.");
         else Share(quad, made);
     }
 
@@ -116,7 +118,8 @@ internal sealed class RichTextObjects(RichText text, Action arrived)
         if (RichTextAssetsMgr.Instance is { } assets)
         {
             _references.Add((assets, quad.assetId!, quad.assetType));
-            if (assets.AddAsset(quad.assetId!, quad.assetType, made)) Debug.Log($"[RichText] RichTextAssetsMgr AddAsset {quad.assetId} success");
+            if (assets.AddAsset(quad.assetId!, quad.assetType, made))
+                Debug.Log($"[RichText] RichTextAssetsMgr AddAsset {quad.assetId} success");
         }
 
         Hold(quad, made);

@@ -7,7 +7,14 @@ public sealed class SafeAreaAdaptiver : Component
 
     private readonly Listeners _listeners = new();
 
-    static SafeAreaAdaptiver() => World.Resetting += () => (SafeArea, HasDangerArea) = (default, false);
+    static SafeAreaAdaptiver()
+    {
+        World.Resetting += () =>
+        {
+            SafeArea = default;
+            HasDangerArea = false;
+        };
+    }
 
     public enum AdapteType { Top, Bottom, Both }
 
@@ -23,7 +30,8 @@ public sealed class SafeAreaAdaptiver : Component
     public static void Initialize()
     {
         SafeArea = GetSafeArea();
-        if (Debug.enabled) Debug.Log($"[SafeAreaAdaptiver] Initialize: currentResolution = {Screen.Size}, safeArea = {SafeArea}");
+        if (Debug.enabled)
+            Debug.Log($"[SafeAreaAdaptiver] Initialize: currentResolution = {Screen.Size}, safeArea = {SafeArea}");
         HasDangerArea = SafeArea.Size != Screen.Size;
         if (!HasDangerArea) return;
         CoroutineProxy.StartWithoutStop(Global.Assets.LoadDangerAreaMaskAssets());

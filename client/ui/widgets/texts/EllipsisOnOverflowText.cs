@@ -32,7 +32,8 @@ public sealed class EllipsisOnOverflowText : Component
     {
         if (MaxWidth <= 0) DetectSizeAutomatically = true;
         if (MaxWidth <= 0) MaxWidth = Rect.Width;
-        if (_sourceText is not null) Target.Value = Target.Measure(_sourceText).X <= MaxWidth ? _sourceText : Shortened(_sourceText);
+        if (_sourceText is not null)
+            Target.Value = Target.Measure(_sourceText).X <= MaxWidth ? _sourceText : Shortened(_sourceText);
     }
 
     protected override void Awake() => UpdateText();

@@ -6,7 +6,11 @@ public sealed class HorizontalLayoutContent : Component
     private HorizontalLayout? _group;
     private Text? _text;
 
-    protected override void Start() => (_group, _text) = (Node.Get<HorizontalLayout>(), Node.GetBelow<Text>());
+    protected override void Start()
+    {
+        _group = Node.Get<HorizontalLayout>();
+        _text = Node.GetBelow<Text>();
+    }
 
     protected override void Update()
     {

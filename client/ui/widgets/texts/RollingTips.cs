@@ -56,7 +56,8 @@ public abstract class RollingTips<T>
             _nextText.Value = TextOf(Messages[(PlayingIndex + 1) % Messages.Count]);
             yield return OnShow(message);
             yield return Read();
-            if (_nextText.Value != _currentText.Value) yield return _moveTextRectTrans.SlideYTo(RollHeight, RollSeconds);
+            if (_nextText.Value != _currentText.Value)
+                yield return _moveTextRectTrans.SlideYTo(RollHeight, RollSeconds);
         }
     }
 

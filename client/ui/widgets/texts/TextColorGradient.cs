@@ -49,7 +49,8 @@ public sealed class TextColorGradient : Component, IMeshEffect
         (float sin, float cos) = MathF.SinCos(MathF.PI * Math.Clamp(bend, -1, 1) * middle / width);
         foreach (ref QuadCorner corner in quad)
         {
-            (float along, float outwards) = (corner.Position.X - middle, radius + corner.Position.Y);
+            float along = corner.Position.X - middle;
+            float outwards = radius + corner.Position.Y;
             corner.Position = new Vector3(sin * outwards + cos * along, cos * outwards - sin * along - radius, 0);
         }
     }

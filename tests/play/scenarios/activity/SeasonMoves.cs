@@ -68,7 +68,9 @@ internal sealed class SeasonMoves : RandomMoves
 
     public override void Check()
     {
-        if (!ActivityCenterMgr.Instance.IsActivityShow(ActivityName.Pass) || ActivityCenterMgr.Instance.GetActDataByID(ActivityName.Pass).LeftSecond < 60) return;
+        if (!ActivityCenterMgr.Instance.IsActivityShow(ActivityName.Pass)
+            || ActivityCenterMgr.Instance.GetActDataByID(ActivityName.Pass).LeftSecond < 60)
+            return;
         Do("expect-online");
         Do("expect-medals");
     }

@@ -4,7 +4,8 @@ namespace Tidewarden.Play;
 
 internal sealed class AdMoves : RandomMoves
 {
-    private static readonly string[] Ways = ["Storage/Chest/Open", "LotteryOffer/Lottery", "UIAdvertisingStorage/Open", "WatchAd", "UIConfirmAdvertising/Watch"];
+    private static readonly string[] Ways =
+        ["Storage/Chest/Open", "LotteryOffer/Lottery", "UIAdvertisingStorage/Open", "WatchAd", "UIConfirmAdvertising/Watch"];
 
     /// <summary>The server refuses a film's reward if a fault has kept it from hearing that the film was watched.</summary>
     public override IEnumerable<string> ErrorsOfFaults => [$"videoAD/reward ErrorCode:{(int)pb.ZALT_ERR.EVideoadRewardOutPop}"];

@@ -29,7 +29,8 @@ internal sealed class CardMoves : RandomMoves
         (2, InGame(() =>
         {
             // Cards are shown by something that the player has opened, so never during a spin or the round that follows.
-            if (!Global.userData.IsOnNoviceGuide && Wheel.Instance.Alive()?.IsPlaying != true) Do($"reward {Chance.Pick(Prizes)}");
+            if (!Global.userData.IsOnNoviceGuide && Wheel.Instance.Alive()?.IsPlaying != true)
+                Do($"reward {Chance.Pick(Prizes)}");
         })),
         (2, InGame(() =>
         {

@@ -25,7 +25,8 @@ internal sealed class ChatMoves : RandomMoves
     {
         Do("server set speaker 3");
         if (Chance.Value > 0.3f) return;
-        foreach (string command in (string[])["post-on", "activity start changeLog", "activity start bulletinPicture"]) Do("server " + command);
+        foreach (string command in (string[])["post-on", "activity start changeLog", "activity start bulletinPicture"])
+            Do("server " + command);
     }
 
     private void Write()

@@ -7,12 +7,13 @@ internal sealed class DungeonMoves : RandomMoves
 {
     private static readonly string[] Buttons =
     [
-        "dungeon/Container", "Bottom/Summon", "Bottom/Summon", "Rules/Rewards", "Rules/Friends", "Rules/Rule", "Panel/Exit", "UI_DungeonBattle/Invite",
-        "UI_DungeonInvite/Invite", "Running/Join", "Over/Detail",
+        "dungeon/Container", "Bottom/Summon", "Bottom/Summon", "Rules/Rewards", "Rules/Friends", "Rules/Rule", "Panel/Exit",
+        "UI_DungeonBattle/Invite", "UI_DungeonInvite/Invite", "Running/Join", "Over/Detail",
     ];
 
     private static readonly string[] WaysOut =
-        ["UI_DungeonRewardGet/Claim", "LargeBtn", "UI_DungeonInvite/Invite", "Panel/Exit", "Bottom/Summon", "UI_DungeonBattle/Invite", "Cannon/Touch"];
+        ["UI_DungeonRewardGet/Claim", "LargeBtn", "UI_DungeonInvite/Invite", "Panel/Exit", "Bottom/Summon", "UI_DungeonBattle/Invite",
+        "Cannon/Touch"];
 
     public override void Prepare()
     {
@@ -51,7 +52,8 @@ internal sealed class DungeonMoves : RandomMoves
 
     private void SetOut()
     {
-        if (IsFree && PointerDispatch.Enabled && GameStateMgr.Instance.UIMainVisible && !AttackSteps.IsInRound) Do("set-out-for-cove");
+        if (IsFree && PointerDispatch.Enabled && GameStateMgr.Instance.UIMainVisible && !AttackSteps.IsInRound)
+            Do("set-out-for-cove");
     }
 
     private void Shoot()

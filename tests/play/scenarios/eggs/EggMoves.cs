@@ -7,7 +7,8 @@ internal sealed class EggMoves : RandomMoves
 {
     private static readonly string[] Buttons =
     [
-        "TopLeft/guess/Icon", "UI_SmashEggsGoPanel/Go", "UI_SmashEggsHammerCollectPanel/Collect", "UI_SmashEggsRevive/Revive", "UI_SmashEggsRevive/Cancel",
+        "TopLeft/guess/Icon", "UI_SmashEggsGoPanel/Go", "UI_SmashEggsHammerCollectPanel/Collect", "UI_SmashEggsRevive/Revive",
+        "UI_SmashEggsRevive/Cancel",
         "UI_SmashEggsExitConfirm/Exit", "UI_SmashEggsExitConfirm/Continue", "UI_SmashEggsFinalReward/Claim", "UI_SmashEggs/Exit",
     ];
 
@@ -30,8 +31,11 @@ internal sealed class EggMoves : RandomMoves
         (2, () => Tap($"Egg{Chance.Range(1, 5)}/EggItem/Button")),
         (1, InGame(() =>
         {
-            if (!ActivityCenterMgr.Instance.IsActivityShow(ActivityName.SmashEggs) || ActivityCenterMgr.Instance.GetActDataByID(ActivityName.SmashEggs).LeftSecond < 10) return;
-            if (UIManager.Instance.IsWinOpened(WinID.UISmashEggs)) Do("server next-egg " + Chance.Pick<string>(["clown", "1", "3"]));
+            if (!ActivityCenterMgr.Instance.IsActivityShow(ActivityName.SmashEggs)
+                || ActivityCenterMgr.Instance.GetActDataByID(ActivityName.SmashEggs).LeftSecond < 10)
+                return;
+            if (UIManager.Instance.IsWinOpened(WinID.UISmashEggs))
+                Do("server next-egg " + Chance.Pick<string>(["clown", "1", "3"]));
             else Do($"server egg-level {Chance.Range(1, 21)}");
         })),
     ];
@@ -44,7 +48,8 @@ internal sealed class EggMoves : RandomMoves
     /// <summary>Back to the wheel, in whatever way the game offers.</summary>
     public override bool Leave()
     {
-        foreach (string button in (string[])["UI_SmashEggsExitConfirm/Exit", "UI_SmashEggsRevive/Cancel", "UI_SmashEggsFinalReward/Claim", "UI_SmashEggs/Exit"])
+        foreach (string button in (string[])["UI_SmashEggsExitConfirm/Exit", "UI_SmashEggsRevive/Cancel", "UI_SmashEggsFinalReward/Claim",
+            "UI_SmashEggs/Exit"])
             if (Tap(button)) return true;
         return false;
     }

@@ -26,8 +26,8 @@ internal sealed class EventMoves : RandomMoves
         .. new[]
         {
             ZALT_ERR.EPicChangeHadApply, ZALT_ERR.EPicSendPicLimit, ZALT_ERR.EPicRecvPicLimit, ZALT_ERR.EPicSendToUidOverMaxSet,
-            ZALT_ERR.EPicChangeHasMsgCheckNotFound, ZALT_ERR.ESlingshotChangeGetMsg, ZALT_ERR.ESlingshotSendOverLimit, ZALT_ERR.ESlingshotRecvOverLimit,
-            ZALT_ERR.ESlingshotChangeCancelOrRefuse,
+            ZALT_ERR.EPicChangeHasMsgCheckNotFound, ZALT_ERR.ESlingshotChangeGetMsg, ZALT_ERR.ESlingshotSendOverLimit,
+            ZALT_ERR.ESlingshotRecvOverLimit, ZALT_ERR.ESlingshotChangeCancelOrRefuse,
         }.Select(code => $"ErrorCode:{(int)code}"),
         $"{URLs.IndentMissionBatchRefresh} ErrorCode:{(int)ZALT_ERR.EFruitData}",
     ];

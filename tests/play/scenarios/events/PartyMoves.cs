@@ -9,8 +9,10 @@ internal sealed class PartyMoves : RandomMoves
 
     private static readonly string[] Buttons =
     [
-        "dodivUvozi/Icon", "Scroll/wishTree", "UIRazurLotteryPanel/One", "UIRazurLotteryPanel/Many", "UIRazurLotteryPanel/Film", "UIRazurLotteryPanel/Carrots",
-        "Draws/Grand", "Packs/Pack", "Buttons/One", "Buttons/Many", "Tree/Tap", "NoticeEntrance", "UIWishTreeEntireReward/Get", "UI_ActivityReward/Claim",
+        "dodivUvozi/Icon", "Scroll/wishTree", "UIRazurLotteryPanel/One", "UIRazurLotteryPanel/Many", "UIRazurLotteryPanel/Film",
+        "UIRazurLotteryPanel/Carrots",
+        "Draws/Grand", "Packs/Pack", "Buttons/One", "Buttons/Many", "Tree/Tap", "NoticeEntrance", "UIWishTreeEntireReward/Get",
+        "UI_ActivityReward/Claim",
     ];
 
     private static readonly string[] News = ["live 5 partying", "live 3 wishing", "send ServerMsg lottery", "send ServerMsg wishTree"];

@@ -36,7 +36,8 @@ internal sealed class FriendMoves : RandomMoves
     public override void Prepare()
     {
         if (Chance.Value < 0.1f) Do("server round help");
-        if (Chance.Value < 0.6f) Array.ForEach(["server befriend 4", "server spin-gift 3", "server help-gift money"], Do);
+        if (Chance.Value < 0.6f)
+            Array.ForEach(["server befriend 4", "server spin-gift 3", "server help-gift money"], Do);
     }
 
     public override string Unrest() => FriendHelpMgr.Instance is { IsHelping: true } ? "a help is under way" : "";
@@ -48,7 +49,8 @@ internal sealed class FriendMoves : RandomMoves
         bool isGuided = GuideMgr.Instance.IsForceGuideingById(GuideID.HelpUnlock);
         if (isGuided && FriendHelpAction.Instance.CurrentStage == FriendHelpActionStage.show) Tap("Card0/Body");
         else if (isGuided && Chance.Value < 0.6f) Do("click-at 320 660"); // the picked card, or the next words
-        else if (FriendSteps.IsHelpReady && (isGuided || !UIManager.Instance.IsCovered(WinID.None))) Do("swipe 320 240 0 300 0.2");
+        else if (FriendSteps.IsHelpReady && (isGuided || !UIManager.Instance.IsCovered(WinID.None)))
+            Do("swipe 320 240 0 300 0.2");
         else return AttackTargetPanel.Instance is { SliderPanelVisible: true } && FriendHelpMgr.Instance.IsHelping && Tap("AttackTargetPanel/Close");
         return true;
     }

@@ -48,7 +48,8 @@ internal sealed class MainScreenMoves : RandomMoves
     public override void Prepare()
     {
         _hasSeals = Chance.Value < 0.3f;
-        if (_hasSeals) Array.ForEach(["server island 5", $"server activity start seal {Chance.Pick(["1m", "1h"])}"], Do);
+        if (_hasSeals)
+            Array.ForEach(["server island 5", $"server activity start seal {Chance.Pick(["1m", "1h"])}"], Do);
         if (Chance.Value < 0.2f) Do("server bonus back");
     }
 
@@ -57,7 +58,8 @@ internal sealed class MainScreenMoves : RandomMoves
     public override bool Leave()
     {
         if (PopupMgr.Instance.PopupActive) return false;
-        if (IsInRound && AttackTargetPanel.Instance is { SliderPanelVisible: true }) return Tap("AttackTargetPanel/Close");
+        if (IsInRound && AttackTargetPanel.Instance is { SliderPanelVisible: true })
+            return Tap("AttackTargetPanel/Close");
         if (IsInRound) return Tap("ConfirmPanel/Confirm") || Tap("UI_WheelSeal/Throw");
         return Tap("UIPlatformBonus/Claim") || Tap("UIServerMigration/Confirm") || Tap("UIGainHeadFrame/Confirm") || Tap("SubmitEmailSuccPanel/Ok");
     }

@@ -46,6 +46,7 @@ internal sealed class ShopMoves : RandomMoves
     {
         Jump(Chance.Pick([JumpType.ShopMoney, JumpType.ShopEnergy, JumpType.ShopItem, JumpType.ShopDiamond, JumpType.ShopGuardCardBox]));
         Do("wait 1");
-        for (int press = 0; press < 2 && Tap(NodeSearch.Matches("Buy").Concat(NodeSearch.Matches("Sheet/Yes"))); press++) Do("wait 0.8");
+        for (int press = 0; press < 2 && Tap(NodeSearch.Matches("Buy").Concat(NodeSearch.Matches("Sheet/Yes"))); press++)
+            Do("wait 0.8");
     }
 }

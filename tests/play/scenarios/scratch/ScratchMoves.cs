@@ -6,7 +6,8 @@ namespace Tidewarden.Play;
 internal sealed class ScratchMoves : RandomMoves
 {
     private static readonly string[] Buttons =
-        ["UIScratchCard/Close", "Purchase/Buy", "UIScratchCard/Multiple", "UIScratchBuyMutiple/Buy", "UIScratchBuyMutiple/Close", "UIScratchLeave/LeftBtn", "UIScratchLeave/RightBtn"];
+        ["UIScratchCard/Close", "Purchase/Buy", "UIScratchCard/Multiple", "UIScratchBuyMutiple/Buy", "UIScratchBuyMutiple/Close",
+        "UIScratchLeave/LeftBtn", "UIScratchLeave/RightBtn"];
 
     /// <summary>The booth has closed under the open window.</summary>
     public override IEnumerable<string> ErrorsOfFaults => [$"ErrorCode:{(int)pb.ZALT_ERR.EScratchCardActionCheck}"];

@@ -7,8 +7,8 @@ internal sealed class SlingshotMoves : RandomMoves
 {
     private static readonly string[] Buttons =
     [
-        "Main/Rules", "Main/Friends", "Main/Exchange", "Bottom/Messages", "Bottom/Wand", "Main/Balls", "Exit/Back", "Return/Back", "FriendRow/Visit", "VadedIvorView/Exchange",
-        "ExchangeRow/Look",
+        "Main/Rules", "Main/Friends", "Main/Exchange", "Bottom/Messages", "Bottom/Wand", "Main/Balls", "Exit/Back", "Return/Back", "FriendRow/Visit",
+        "VadedIvorView/Exchange", "ExchangeRow/Look",
     ];
 
     private static readonly string[] WaysOut = ["LargeBtn", "Return/Back", "Exit/Back"];
@@ -46,17 +46,20 @@ internal sealed class SlingshotMoves : RandomMoves
     public override bool Leave()
     {
         if (Unrest() == "" || GuideMgr.Instance.IsGuideing) return false;
-        if (!Tap(WaysOut.Select(NodeSearch.Find).OfType<Node>().Where(node => PointerCast.TopMost(node.ScreenCenter)?.Node == node).Take(1))) Do("key escape");
+        if (!Tap(WaysOut.Select(NodeSearch.Find).OfType<Node>().Where(node => PointerCast.TopMost(node.ScreenCenter)?.Node == node).Take(1)))
+            Do("key escape");
         return true;
     }
 
     private void SetOut()
     {
-        if (IsFree && PointerDispatch.Enabled && GameStateMgr.Instance.UIMainVisible && !AttackSteps.IsInRound) Do("set-out-for-chime");
+        if (IsFree && PointerDispatch.Enabled && GameStateMgr.Instance.UIMainVisible && !AttackSteps.IsInRound)
+            Do("set-out-for-chime");
     }
 
     private void Pull()
     {
-        if (Unrest() != "") Do($"swipe 320 279 {Chance.Range(-120, 121)} {Chance.Range(-200, 40)} {Chance.Pick(["0.1", "0.4"])}");
+        if (Unrest() != "")
+            Do($"swipe 320 279 {Chance.Range(-120, 121)} {Chance.Range(-200, 40)} {Chance.Pick(["0.1", "0.4"])}");
     }
 }

@@ -6,8 +6,8 @@ internal sealed class UnionGiftMoves : RandomMoves
     private static readonly string[] Buttons =
     [
         "Tabs/Store", "Tabs/Home", "Stall/Talk", "Goods/Good[1]/Buy", "Goods/Good[4]/Buy", "Count/More", "UIUnionExchangePropPanel/LargeBtn",
-        "UI_UnionChatArea/Ask", "Tab/ShotBird", "Tab/Fruit", "Tab/GuardCard", "PieceProps/3/Off", "FruitProps/2/Off", "CardContainer/Card", "SendRequest",
-        "Bubble/Give", "Info/Add", "UIUnionReceiveDotation/LargeBtn",
+        "UI_UnionChatArea/Ask", "Tab/ShotBird", "Tab/Fruit", "Tab/GuardCard", "PieceProps/3/Off", "FruitProps/2/Off", "CardContainer/Card",
+        "SendRequest", "Bubble/Give", "Info/Add", "UIUnionReceiveDotation/LargeBtn",
     ];
 
     public override IEnumerable<Errand> Errands =>

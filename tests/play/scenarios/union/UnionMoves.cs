@@ -14,12 +14,13 @@ internal sealed class UnionMoves : RandomMoves
         "UI_NoUnionPanel/List/Apply", "UI_NoUnionPanel/List/0", "Content/Create", "UI_UnionCreatePanel/Create", "Approve/Right", "Sign/Open",
         "Buttons/Members", "Tools/Messages", "Tools/Settings", "Tools/Quit", "UI_UnionInfoPanel/List/1", "Foot/Recruit", "Foot/Apply",
         "Buttons/Post", "Buttons/Demation", "Buttons/Fire", "Buttons/Transfer", "UI_UnionMemberHandlePanel/Ok", "List/Accept", "List/Ignore",
-        "Tabs/Targets", "TargetsPage/ClaimAll", "TargetsPage/Rank", "Stage1/Common", "Stage2/Island", "Stage3/Common", "Stage4/Island", "Buttons/Rank",
-        "UI_UnionRankPanel/Stars", "UI_UnionRankPanel/Help", "UI_UnionRankRewardPanel/Collect", "UnionChampionshipRankPanel/Members",
+        "Tabs/Targets", "TargetsPage/ClaimAll", "TargetsPage/Rank", "Stage1/Common", "Stage2/Island", "Stage3/Common", "Stage4/Island",
+        "Buttons/Rank", "UI_UnionRankPanel/Stars", "UI_UnionRankPanel/Help", "UI_UnionRankRewardPanel/Collect", "UnionChampionshipRankPanel/Members",
         "UnionChampionshipRewardPanel/Collect",
     ];
 
-    public override IEnumerable<string> ErrorsOfFaults => ["UnionRequest ErrorCode", $"ErrorCode:{(int)pb.ZALT_ERR.EFamilySendReceived}"]; // the latter: a mate gave it first
+    // The latter: a mate gave it first.
+    public override IEnumerable<string> ErrorsOfFaults => ["UnionRequest ErrorCode", $"ErrorCode:{(int)pb.ZALT_ERR.EFamilySendReceived}"];
 
     public override IEnumerable<Errand> Errands =>
     [
@@ -66,7 +67,8 @@ internal sealed class UnionMoves : RandomMoves
 
     public override void Prepare()
     {
-        foreach (string activity in (string[])["familyTree", "unionStarComp"]) Do($"server activity start {activity} {Chance.Pick(["2h", "6d"])}");
+        foreach (string activity in (string[])["familyTree", "unionStarComp"])
+            Do($"server activity start {activity} {Chance.Pick(["2h", "6d"])}");
     }
 
     private void Name()
@@ -77,8 +79,11 @@ internal sealed class UnionMoves : RandomMoves
     private void Hear()
     {
         string news = Chance.Pick(News);
-        string activity = news.StartsWith("union-target") ? "familyTree" : news.StartsWith("union-cup") ? "unionStarComp" : "";
+        string activity = news.StartsWith("union-target") ? "familyTree"
+            : news.StartsWith("union-cup") ? "unionStarComp"
+            : "";
         if (activity != "" && !Play.Server.Control.Run("activity list").Contains($"{activity}: run")) return; // it is over
-        if (Play.Server.Control.Run("union") != "none" || news.StartsWith("union-join") || news == "union-card") Do("server " + news);
+        if (Play.Server.Control.Run("union") != "none" || news.StartsWith("union-join") || news == "union-card")
+            Do("server " + news);
     }
 }

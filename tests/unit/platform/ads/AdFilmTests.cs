@@ -39,7 +39,8 @@ public sealed class AdFilmTests : SignedInTest
         Assert.False(GameStateMgr.Instance.LoadingActive);
         if (isPaid && !script.Contains("claim")) Play.Claim();
         Play.ExpectInput().ExpectLedger();
-        Assert.Equal(records, string.Join(' ', Server("reports 50 t_advert|").Split('\n').Select(line => line.Split('|')[^5]).Where(step => step != "8").Order()));
+        Assert.Equal(records, string.Join(' ',
+            Server("reports 50 t_advert|").Split('\n').Select(line => line.Split('|')[^5]).Where(step => step != "8").Order()));
     }
 
     [Fact]
@@ -48,7 +49,8 @@ public sealed class AdFilmTests : SignedInTest
         SignIn("island 2 0 0 0 0 0", "store-prize steal");
         _service.Raise("no-load");
         Watch(hasFilm: false);
-        Play.ExpectText("UIConfirmOption", "There is no video right now").ExpectText("UIConfirmOption", "(ErrorMsg:empty)").Click("UIConfirmOption/LargeBtn").Seconds(1);
+        Play.ExpectText("UIConfirmOption", "There is no video right now").ExpectText("UIConfirmOption", "(ErrorMsg:empty)")
+            .Click("UIConfirmOption/LargeBtn").Seconds(1);
         Assert.Equal([(false, false)], _results);
         Play.ExpectInput();
     }

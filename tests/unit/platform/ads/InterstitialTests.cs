@@ -36,7 +36,8 @@ public sealed class InterstitialTests : WorldTest
         _manager.OnLoadConfigSuccess(new ScreenADConfigAry { Ary = { closed, open } });
 
         var info = new JsonObject();
-        foreach (string[] value in player.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(value => value.Split('='))) info[value[0]] = int.Parse(value[1]);
+        foreach (string[] value in player.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(value => value.Split('=')))
+            info[value[0]] = int.Parse(value[1]);
         _manager.TakeScreenInfo(info);
         Assert.Equal(isIn ? 4 : -1, _manager.GetUserGroupId());
     }
@@ -46,7 +47,8 @@ public sealed class InterstitialTests : WorldTest
     {
         _manager.OnLoadConfigSuccess(new ScreenADConfigAry
         {
-            Ary = { new ScreenADConfig { GroupID = 4, IsOpen = 1, Conds = { new ScreenCondition { Name = "lastPayDays", Param1 = 0, Param2 = 7 } } } },
+            Ary = { new ScreenADConfig { GroupID = 4, IsOpen = 1,
+                Conds = { new ScreenCondition { Name = "lastPayDays", Param1 = 0, Param2 = 7 } } } },
         });
         _manager.TakeScreenInfo(new JsonObject { ["lastPayDays"] = -1 });
         Assert.Equal(4, _manager.GetUserGroupId());

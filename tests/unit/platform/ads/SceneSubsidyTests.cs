@@ -18,7 +18,8 @@ public sealed class SceneSubsidyTests : SignedInTest
     {
         SignIn();
         Global.IsHideShareEntry = false; // as for an account: a guest cannot share
-        Assert.Equal(ways, string.Join(' ', Enumerable.Range(0, 3).Select(times => Scene(times, 0, -1, -1, adOrder, shareOrder, ad, share).GetCurrentTriggerWay())));
+        Assert.Equal(ways, string.Join(' ',
+            Enumerable.Range(0, 3).Select(times => Scene(times, 0, -1, -1, adOrder, shareOrder, ad, share).GetCurrentTriggerWay())));
     }
 
     [Theory]

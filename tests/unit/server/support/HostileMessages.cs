@@ -19,16 +19,19 @@ internal static class HostileMessages
             if (field.IsRepeated)
             {
                 object[] items = [.. ((IList)own).Cast<object>()];
-                foreach (object[] values in ListsOf(field, items, uid)) yield return Changed(valid, copy => Fill((IList)field.Accessor.GetValue(copy), values));
+                foreach (object[] values in ListsOf(field, items, uid))
+                    yield return Changed(valid, copy => Fill((IList)field.Accessor.GetValue(copy), values));
             }
             else if (field.FieldType == FieldType.Message)
             {
                 var inner = (IMessage?)own ?? (IMessage)Activator.CreateInstance(field.MessageType.ClrType)!;
-                foreach (IMessage variant in VariantsOf(inner, uid, longest)) yield return Changed(valid, copy => field.Accessor.SetValue(copy, variant));
+                foreach (IMessage variant in VariantsOf(inner, uid, longest))
+                    yield return Changed(valid, copy => field.Accessor.SetValue(copy, variant));
             }
             else
             {
-                foreach (object value in ValuesOf(field, uid, longest)) yield return Changed(valid, copy => field.Accessor.SetValue(copy, value));
+                foreach (object value in ValuesOf(field, uid, longest))
+                    yield return Changed(valid, copy => field.Accessor.SetValue(copy, value));
             }
         }
     }

@@ -51,7 +51,8 @@ internal sealed partial class HostileWorld
         _caller = new Caller(new Uri(server.Address).Authority) { Address = IPAddress.Loopback, ServerAddress = IPAddress.Loopback };
         var calendar = _game.Get<ActivityCalendar>();
         foreach (ActivityRow row in calendar.Rows)
-            if (_game.Transact(() => calendar.Current(row.Id)) is null) server.Control.Run($"activity start {row.Id} 2d");
+            if (_game.Transact(() => calendar.Current(row.Id)) is null)
+                server.Control.Run($"activity start {row.Id} 2d");
         foreach (string line in Setup) server.Control.Run($"as {uid} {line}");
 
         // The first request after that finds the platform's friends.
@@ -71,48 +72,56 @@ internal sealed partial class HostileWorld
     }
 
     /// <summary>Carries out what must come before the request, then each variant of it from that same state, and takes all of it back.</summary>
-    public void Visit(KnownRequest known, Action<Session> visit) => _game.Transact(() =>
+    public void Visit(KnownRequest known, Action<Session> visit)
     {
-        long cameAt = _game.Clock.Now;
-        try
+        _game.Transact(() =>
         {
-            foreach (string step in known.Before) Do(step);
-            _game.Save();
-            visit(new Session(this, Parse($"{known.Path} {Fill(known.Fields)}")));
-        }
-        finally
-        {
-            _game.Undo();
-            _game.Clock.Advance(TimeSpan.FromSeconds(Math.Min(0, cameAt - _game.Clock.Now)));
-        }
-    });
+            long cameAt = _game.Clock.Now;
+            try
+            {
+                foreach (string step in known.Before) Do(step);
+                _game.Save();
+                visit(new Session(this, Parse($"{known.Path} {Fill(known.Fields)}")));
+            }
+            finally
+            {
+                _game.Undo();
+                _game.Clock.Advance(TimeSpan.FromSeconds(Math.Min(0, cameAt - _game.Clock.Now)));
+            }
+        });
+    }
 
     /// <summary>
     /// One request of the book, as it is or with a hostile field, which is not taken back. What comes before it is tried now and then, whether
     /// it fits the state of the world or not. Null when there is nothing in the world that it could be about.
     /// </summary>
-    public (Request Request, Outcome Outcome)? Stroll(Random chance) => _game.Transact<(Request, Outcome)?>(() =>
+    public (Request Request, Outcome Outcome)? Stroll(Random chance)
     {
-        KnownRequest known = KnownRequest.All[chance.Next(KnownRequest.All.Length)];
-        Request request;
-        try
+        return _game.Transact<(Request, Outcome)?>(() =>
         {
-            if (chance.Next(4) == 0)
-                foreach (string step in known.Before) Do(step);
-            request = Parse($"{known.Path} {Fill(known.Fields)}");
-        }
-        catch (Exception unfit) when (unfit is not OutOfMemoryException)
-        {
-            _game.Undo();
-            return null;
-        }
+            KnownRequest known = KnownRequest.All[chance.Next(KnownRequest.All.Length)];
+            Request request;
+            try
+            {
+                if (chance.Next(4) == 0)
+                    foreach (string step in known.Before) Do(step);
+                request = Parse($"{known.Path} {Fill(known.Fields)}");
+            }
+            catch (Exception unfit) when (unfit is not OutOfMemoryException)
+            {
+                _game.Undo();
+                return null;
+            }
 
-        if (chance.Next(3) == 0 && new Session(this, request).Variants().ToArray() is { Length: > 0 } variants) request = variants[chance.Next(variants.Length)];
-        return (request, Carry(request));
-    });
+            if (chance.Next(3) == 0 && new Session(this, request).Variants().ToArray() is { Length: > 0 } variants)
+                request = variants[chance.Next(variants.Length)];
+            return (request, Carry(request));
+        });
+    }
 
     /// <summary>All numbers below 0 that are amounts, by record.</summary>
-    public string[] Negatives() => _game.Transact(() => Records().SelectMany(record => Session.NegativesIn(record.Value).Select(path => record.Key + path)).ToArray());
+    public string[] Negatives() =>
+        _game.Transact(() => Records().SelectMany(record => Session.NegativesIn(record.Value).Select(path => record.Key + path)).ToArray());
 
     /// <summary>What takes most room in the player's saved record, in bytes.</summary>
     public (string Name, int Size)[] Largest(int count) => _game.Transact(() => JsonNode.Parse(Records()[$"player {_uid}"])!["states"]!.AsObject()
@@ -206,7 +215,8 @@ internal sealed partial class HostileWorld
     {
         Dictionary<string, byte[]> records = [];
         foreach (string table in new[] { "SELECT 'player ' || uid, record FROM players", "SELECT kind || ' ' || key, record FROM shared" })
-            foreach ((string name, byte[] record) in _game.Database.Rows(table, row => (row.Text(0), row.Bytes(1)))) records[name] = record;
+            foreach ((string name, byte[] record) in _game.Database.Rows(table, row => (row.Text(0), row.Bytes(1))))
+                records[name] = record;
         return records;
     }
 
@@ -231,7 +241,8 @@ internal sealed partial class HostileWorld
             "newest" => _game.Database.Number("SELECT max(uid) FROM players"),
             "asker" => _game.Get<Applications>().WaitingFor(player)[0],
             "union" => union!.Id,
-            "openUnion" => _game.Get<Unions>().All().First(one => one.JoinOption == UnionJoinOption.AnyOne && !_game.Get<UnionRules>().IsFull(one)).Id,
+            "openUnion" => _game.Get<Unions>().All()
+                .First(one => one.JoinOption == UnionJoinOption.AnyOne && !_game.Get<UnionRules>().IsFull(one)).Id,
             "member" when _answer != "" && union!.Members.Count > 1 && _game.Get<UnionAsks>().OpenIn(union).FirstOrDefault() is { } ask => ask.Uid,
             "member" => union!.Members.First(member => member.Position == UnionPosition.Member).Uid,
             "ask" => _game.Get<UnionAsks>().OpenIn(union!).First().Id,
@@ -244,12 +255,14 @@ internal sealed partial class HostileWorld
             "pictureRun" => _game.Get<ActivityCalendar>().Current("pic")!.Number,
             "repairShare" => (long)(50 / 100f * _game.Get<IslandTables>().Price(player.Island, 0)),
             "giftlink" => _game.Get<GiftLinks>().OfDay(_game.Clock.Today)!.Link.Split('?')[1],
-            "inviteSign" => Convert.ToHexStringLower(System.Security.Cryptography.MD5.HashData(Encoding.UTF8.GetBytes("77" + _game.Options.InviteSignWord))),
+            "inviteSign" => Convert.ToHexStringLower(
+                System.Security.Cryptography.MD5.HashData(Encoding.UTF8.GetBytes("77" + _game.Options.InviteSignWord))),
             "receipt" => $"receipt={Json("receipt")}&signature={Json("signature")}",
             "shot" => Shot($"{_uid}-1"),
             "token" => _socialToken,
             "ticket" => $"{_uid}.{_game.Get<Signatures>().Sign("page ticket", $"{_uid}")}",
-            "shareLink" => Uri.EscapeDataString($"http://localhost/{ServerDefaults.CgiPath}{SharePages.Show}?type=InviteShare&lang=English&uid={_uid}"),
+            "shareLink" => Uri.EscapeDataString(
+                $"http://localhost/{ServerDefaults.CgiPath}{SharePages.Show}?type=InviteShare&lang=English&uid={_uid}"),
             "drawn" => player.State<SingleRechargeState>().Pack,
             "bank" => "EarningOnline.bank.sand",
             "operator" => "EarningOnline.operator.conch",
@@ -273,7 +286,8 @@ internal sealed partial class HostileWorld
     {
         public IMessage Read(Type type) => JsonParser.Default.Parse(Fields, ((IMessage)Activator.CreateInstance(type)!).Descriptor);
 
-        public override string ToString() => $"{Path} {(Message is null ? Fields : JsonFormatter.ToDiagnosticString(Message))}" is var text && text.Length > 200
+        public override string ToString() =>
+            $"{Path} {(Message is null ? Fields : JsonFormatter.ToDiagnosticString(Message))}" is var text && text.Length > 200
             ? text[..200] + "..." : text;
     }
 

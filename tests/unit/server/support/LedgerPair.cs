@@ -69,7 +69,8 @@ public sealed class LedgerPair : IDisposable
 
     private static void Agree(string what, object books, object server)
     {
-        if (!books.Equals(server)) throw new InvalidOperationException($"The books have {books} for {what}, the server {server}.");
+        if (!books.Equals(server))
+            throw new InvalidOperationException($"The books have {books} for {what}, the server {server}.");
     }
 
     private void Do(Deed deed)
@@ -153,7 +154,8 @@ public sealed class LedgerPair : IDisposable
         _swapsLeft = SwapsADay;
         foreach (Holder one in new[] { _ann, _bob })
         {
-            foreach (int count in new[] { 0, 3 }) Control(one, "stock piece" + string.Concat(Enumerable.Repeat($" {count}", Pieces)));
+            foreach (int count in new[] { 0, 3 })
+                Control(one, "stock piece" + string.Concat(Enumerable.Repeat($" {count}", Pieces)));
             one.Renew(GiftsADay);
         }
     }
@@ -163,7 +165,8 @@ public sealed class LedgerPair : IDisposable
         Agree("gems", _gems, (long)Ask(_ann, "game/update/", [])["diamond"]!);
         Agree("orders", _credited.Count, _credited.Max(order => int.Parse(order.Split('-')[1])));
         foreach (Holder one in new[] { _ann, _bob })
-            Agree("pieces", string.Join(' ', one.Owned), string.Join(' ', Ask(one, "pic/List/", [])["data"]!["pic"]!.AsArray().Select(count => (int)count!)));
+            Agree("pieces", string.Join(' ', one.Owned),
+                string.Join(' ', Ask(one, "pic/List/", [])["data"]!["pic"]!.AsArray().Select(count => (int)count!)));
     }
 
     private sealed class Holder

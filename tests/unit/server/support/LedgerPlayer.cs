@@ -150,7 +150,8 @@ public sealed class LedgerPlayer : IDisposable
 
     private static void Agree(string what, long books, JsonNode? server)
     {
-        if (books != (long)server!) throw new InvalidOperationException($"The ledger has {books} for {what}, the server {server}.");
+        if (books != (long)server!)
+            throw new InvalidOperationException($"The ledger has {books} for {what}, the server {server}.");
     }
 
     private long Price(int slot, long discount) =>

@@ -58,7 +58,9 @@ public sealed class ScriptedClient(string address, bool encrypt = false) : IDisp
     public byte[] Send(string path, Form form, bool recalls = false)
     {
         bool signsIn = path == "game/login/";
-        string? key = !encrypt || path == "appUpdate/check/" ? null : signsIn ? ServerDefaults.BuiltInKey : (string)LoginReply["secret"]!;
+        string? key = !encrypt || path == "appUpdate/check/" ? null
+            : signsIn ? ServerDefaults.BuiltInKey
+            : (string)LoginReply["secret"]!;
         using var request = new HttpRequestMessage(HttpMethod.Post, Address + ServerDefaults.CgiPath + path);
         request.Content = new ByteArrayContent(key == null ? form.Encode() : BodyCipher.Encrypt(form.Encode(), key));
         if (recalls) request.Headers.Add(Recall.Header, "1");

@@ -26,7 +26,8 @@ internal sealed class FigureCamera(Vector3 toViewer, float pointsPerUnit, float 
         (Vector3 low, Vector3 high) = new Shape { Corners = [.. views.SelectMany(view => view.Shape.Corners)] }.Bounds(_view);
         var topLeft = new Vector2(MathF.Floor(low.X * PixelsPerUnit) - 1, MathF.Ceiling(high.Y * PixelsPerUnit) + 1);
         int size = (int)MathF.Ceiling(Math.Max(high.X - low.X, high.Y - low.Y) * PixelsPerUnit) + 4;
-        if (size > LargestPiece) throw new InvalidDataException($"a piece would be {size} pixels long; take fewer points or pixels");
+        if (size > LargestPiece)
+            throw new InvalidDataException($"a piece would be {size} pixels long; take fewer points or pixels");
         Vector3 middle = ((topLeft + new Vector2(size, -size) / 2) / PixelsPerUnit).AsVector3();
         Rasteriser Frame(bool withColors) => Rasteriser.Framing(_view, middle, size / PixelsPerUnit, size * Samples, withColors);
 

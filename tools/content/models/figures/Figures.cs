@@ -21,7 +21,8 @@ internal sealed class Figures
         _skins = [.. entry.Children.Where(line => line.Verb == "skin").Select(skin => (skin.Word(0), Model(book, entry, skin)))];
         static IEnumerable<string> Names(List<Piece> pieces) => pieces.SelectMany(piece => piece.Looks.Keys.Prepend(piece.Name));
         foreach ((string name, List<Piece> pieces) in _skins)
-            if (!Names(pieces).SequenceEqual(Names(_pieces))) throw entry.Error($"the skin '{name}' must keep all pieces and looks");
+            if (!Names(pieces).SequenceEqual(Names(_pieces)))
+                throw entry.Error($"the skin '{name}' must keep all pieces and looks");
     }
 
     public static void Add(AssetSet assets, ModelBook book, ModelLine entry) => new Figures(book, entry).AddTo(assets);
@@ -65,7 +66,8 @@ internal sealed class Figures
         foreach ((string skin, _) in _skins)
         {
             text.Append($"skin {skin}\n");
-            foreach (Picture picture in all.Where(picture => picture.Skin == skin)) text.Append($"  {picture.Plain}={picture.Name}\n");
+            foreach (Picture picture in all.Where(picture => picture.Skin == skin))
+                text.Append($"  {picture.Plain}={picture.Name}\n");
         }
 
         foreach (Picture picture in all)
@@ -87,7 +89,8 @@ internal sealed class Figures
         foreach ((string skin, List<Piece> pieces) in _skins)
         {
             foreach (((string name, Shape shape), (_, Shape usual)) in pieces[index].Pictures.Zip(plain))
-                if (!shape.Corners.SequenceEqual(usual.Corners)) wanted.Add((name, skin, ViewOf(shape, pieces[index], pieces)));
+                if (!shape.Corners.SequenceEqual(usual.Corners))
+                    wanted.Add((name, skin, ViewOf(shape, pieces[index], pieces)));
         }
 
         if (wanted.TrueForAll(one => one.View.Shape.Triangles == 0)) return new Drawn(piece, default, []);

@@ -23,7 +23,8 @@ internal static class IslandLand
         float ToIslet(Vector2 point)
         {
             float nearest = 99;
-            foreach ((Vector2 at, float radius) in scenery.Islets) nearest = Math.Min(nearest, Vector2.Distance(point, at) - radius);
+            foreach ((Vector2 at, float radius) in scenery.Islets)
+                nearest = Math.Min(nearest, Vector2.Distance(point, at) - radius);
             return OpenAtRim(nearest, point);
         }
 

@@ -92,7 +92,8 @@ internal sealed class IslandPlan
         var none = new Variables();
         (Vector2 at, float height, _) = Marks("site")[slot];
         bool afloat = building.Number("afloat", none) != 0;
-        if (afloat && height > 0) throw _row.Error($"'{building.Word(0)}' stands in water, and site {slot + 1} is on land");
+        if (afloat && height > 0)
+            throw _row.Error($"'{building.Word(0)}' stands in water, and site {slot + 1} is on land");
         if (!afloat && height == 0) height = SpitHeight;
         return new Site(slot, building, new Vector3(at.X, height, at.Y), line.Number("turn", none) * Hand, line.Number("scale", none, 1.22f),
             afloat, building.Number("floor", none, 0.14f));

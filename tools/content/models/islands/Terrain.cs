@@ -45,10 +45,13 @@ internal sealed class Terrain
     public float ToShore(Vector2 point)
     {
         float distance = 99;
-        foreach ((Vector2 at, float radius, _) in _lands) distance = Blend(distance, Vector2.Distance(point, at) - radius);
-        foreach ((Vector2 at, float radius, _) in _bays) distance = -Blend(-distance, Vector2.Distance(point, at) - radius);
+        foreach ((Vector2 at, float radius, _) in _lands)
+            distance = Blend(distance, Vector2.Distance(point, at) - radius);
+        foreach ((Vector2 at, float radius, _) in _bays)
+            distance = -Blend(-distance, Vector2.Distance(point, at) - radius);
         distance += (Noise.Soft(point * 0.3f, _island.Id) - 0.5f) * 0.9f;
-        foreach ((Vector2 at, float radius, _) in _pads) distance = Blend(distance, Vector2.Distance(point, at) - radius - 1.15f);
+        foreach ((Vector2 at, float radius, _) in _pads)
+            distance = Blend(distance, Vector2.Distance(point, at) - radius - 1.15f);
         return distance;
     }
 

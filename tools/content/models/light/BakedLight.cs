@@ -25,7 +25,8 @@ internal sealed class BakedLight(int triangles, List<LitPiece> pieces)
     /// <summary>A copy of the shape that carries its light in its colours, without what nobody sees.</summary>
     public Shape Apply(Shape shape, Vector3 toViewer)
     {
-        if (shape.Triangles != triangles) throw new InvalidDataException("a theme may change the colours of a building, not its shape");
+        if (shape.Triangles != triangles)
+            throw new InvalidDataException("a theme may change the colours of a building, not its shape");
         var corners = new List<Corner>(pieces.Count * 3);
         foreach (LitPiece piece in pieces)
         {

@@ -72,7 +72,8 @@ internal sealed class LightMeter(Obstacles obstacles)
         Vector3 side = Across(normal, Vector2.UnitX), up = Vector3.Cross(normal, side);
         int free = 0;
         foreach (Vector2 p in SkyDisc)
-            if (obstacles.IsFree(point, side * p.X + up * p.Y + normal * MathF.Sqrt(1 - p.LengthSquared()), SkyReach)) free++;
+            if (obstacles.IsFree(point, side * p.X + up * p.Y + normal * MathF.Sqrt(1 - p.LengthSquared()), SkyReach))
+                free++;
         return Math.Min(1, free * 1.2f / SkyRays);
     }
 }

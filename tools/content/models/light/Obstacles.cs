@@ -59,8 +59,11 @@ internal sealed class Obstacles
         else
         {
             Vector3 spread = highMiddle - lowMiddle;
-            int axis = spread.X > spread.Y && spread.X > spread.Z ? 0 : spread.Y > spread.Z ? 1 : 2;
-            for (int i = 0; i < keys.Length; i++) keys[i] = (triangles[i][0] + triangles[i][1] + triangles[i][2])[axis];
+            int axis = spread.X > spread.Y && spread.X > spread.Z ? 0
+                : spread.Y > spread.Z ? 1
+                : 2;
+            for (int i = 0; i < keys.Length; i++)
+                keys[i] = (triangles[i][0] + triangles[i][1] + triangles[i][2])[axis];
             keys.Sort(triangles);
             int half = (triangles.Length / 2 + LeafSize - 1) / LeafSize * LeafSize;
             Grow(triangles[..half], keys[..half], branches, leaves);

@@ -41,7 +41,8 @@ internal sealed class Rasteriser
 
     public Rasteriser Draw(Shape shape)
     {
-        for (int i = 0; i < shape.Corners.Count; i += 3) Draw(shape.Corners[i], shape.Corners[i + 1], shape.Corners[i + 2]);
+        for (int i = 0; i < shape.Corners.Count; i += 3)
+            Draw(shape.Corners[i], shape.Corners[i + 1], shape.Corners[i + 2]);
         return this;
     }
 

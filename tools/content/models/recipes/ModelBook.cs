@@ -16,7 +16,8 @@ internal sealed class ModelBook
         {
             if (line.Verb == "let") _palette.Add(line);
             else if (!Verbs.Contains(line.Verb)) throw line.Error($"'{line.Verb}' cannot stand at the margin");
-            else if (!_entries.TryAdd((line.Verb, line.Word(0)), line)) throw line.Error($"{line.Verb} '{line.Word(0)}' exists already");
+            else if (!_entries.TryAdd((line.Verb, line.Word(0)), line))
+                throw line.Error($"{line.Verb} '{line.Word(0)}' exists already");
         }
 
         foreach (ModelLine line in _entries.Values.Where(entry => entry.Verb != "layout").SelectMany(entry => entry.Branch().Skip(1)))

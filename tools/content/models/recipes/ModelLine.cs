@@ -21,7 +21,8 @@ internal sealed class ModelLine
         foreach (string token in tokens.Skip(1))
         {
             if (Flags.Contains(token) && Verb != "look") Named[token] = Yes;
-            else if (NamedValue.Match(token) is { Success: true } pair) Named[pair.Groups[1].Value] = Parse(pair.Groups[2].Value);
+            else if (NamedValue.Match(token) is { Success: true } pair)
+                Named[pair.Groups[1].Value] = Parse(pair.Groups[2].Value);
             else Words.Add(token);
         }
 
@@ -44,7 +45,8 @@ internal sealed class ModelLine
             string content = raw.Trim();
             if (content.Length == 0 || content[0] == '#') continue;
             int indent = raw.Length - raw.TrimStart(' ').Length, depth = indent / 2;
-            if (indent % 2 != 0 || depth >= open.Count) throw error(index + 1, "lines are indented by two spaces a step");
+            if (indent % 2 != 0 || depth >= open.Count)
+                throw error(index + 1, "lines are indented by two spaces a step");
 
             var line = new ModelLine(content, reason => error(index + 1, reason));
             open[depth].Add(line);

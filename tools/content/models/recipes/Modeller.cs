@@ -42,7 +42,8 @@ internal sealed class Modeller(ModelBook book, Variables variables)
     /// <summary>Adds what the lines below an entry describe, moved by <paramref name="place"/>. Its keys take their usual values.</summary>
     public Modeller Add(ModelLine entry, Matrix4x4 place, params ReadOnlySpan<(string Name, float Value)> values)
     {
-        (Pen pen, int mark) = (_pen, variables.Mark);
+        Pen pen = _pen;
+        int mark = variables.Mark;
         _pen = pen.Inside(place);
         entry.Assign(variables);
         foreach ((string name, float value) in values) variables[name] = new Vector3(value);
@@ -88,7 +89,8 @@ internal sealed class Modeller(ModelBook book, Variables variables)
             for (int x = mirrored ? -1 : 1; x <= 1; x += 2)
             {
                 if (Pieces != null) _copy = $"{copy}{(counted ? i + 1 : null)}{(!mirrored ? "" : x < 0 ? "L" : "R")}";
-                for (int z = line.Named.ContainsKey("mirrorZ") ? -1 : 1; z <= 1; z += 2) Run(line, place * Matrix4x4.CreateScale(x, 1, z));
+                for (int z = line.Named.ContainsKey("mirrorZ") ? -1 : 1; z <= 1; z += 2)
+                    Run(line, place * Matrix4x4.CreateScale(x, 1, z));
             }
         }
 
@@ -103,7 +105,8 @@ internal sealed class Modeller(ModelBook book, Variables variables)
 
     private void Run(ModelLine line, Matrix4x4 place)
     {
-        (Pen outer, int mark) = (_pen, variables.Mark);
+        Pen outer = _pen;
+        int mark = variables.Mark;
         _pen = outer.Inside(place) with
         {
             Gloss = line.Number("gloss", variables, outer.Gloss), Glow = line.Number("glow", variables, outer.Glow),
@@ -125,7 +128,8 @@ internal sealed class Modeller(ModelBook book, Variables variables)
     {
         Piece? parent = _piece;
         string name = line.Word(0) + _copy;
-        if (name == "root" || pieces.Exists(piece => piece.Name == name)) throw line.Error($"there is a piece '{name}' already");
+        if (name == "root" || pieces.Exists(piece => piece.Name == name))
+            throw line.Error($"there is a piece '{name}' already");
         _piece = new Piece(name, parent, _pen.Origin, line.Number("layer", variables, parent?.Layer ?? 0), line);
         pieces.Add(_piece);
         _pen = _pen with { Shape = _piece.Shape };

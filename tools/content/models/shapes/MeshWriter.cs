@@ -22,7 +22,8 @@ internal static class MeshWriter
         {
             if (!numbers.TryGetValue(corner, out ushort number))
             {
-                if (vertices.Count == Mesh.MostVertices) throw new InvalidDataException($"a mesh holds {Mesh.MostVertices} vertices at most");
+                if (vertices.Count == Mesh.MostVertices)
+                    throw new InvalidDataException($"a mesh holds {Mesh.MostVertices} vertices at most");
                 numbers[corner] = number = (ushort)vertices.Count;
                 vertices.Add(corner);
             }

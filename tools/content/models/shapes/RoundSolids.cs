@@ -42,7 +42,8 @@ internal static class RoundSolids
     /// <param name="rough">How deep its dents are, as a part of its radius.</param>
     public static void Ball(Pen pen, Vector3 radii, int detail, bool smooth, Vector3 color, Vector3 top, float rough, int seed)
     {
-        for (int i = 0; i < Icosahedron.Length; i += 3) Facet(Icosahedron[i], Icosahedron[i + 1], Icosahedron[i + 2], detail);
+        for (int i = 0; i < Icosahedron.Length; i += 3)
+            Facet(Icosahedron[i], Icosahedron[i + 1], Icosahedron[i + 2], detail);
 
         Vector3 Place(Vector3 direction) => direction * radii * (1 - rough * Noise.At(direction, seed));
         Vector3 Paint(Vector3 direction) => Vector3.Lerp(color, top, Math.Clamp(direction.Y * 0.9f + 0.35f, 0, 1));

@@ -34,7 +34,8 @@ internal static class Solids
                 {
                     pen.Polygon(color, Point(axis, 0, a, b, -1), Point(axis, 0, a, b, 1), Point(axis, 1, a, b, 1), Point(axis, 1, a, b, -1));
                     if (axis != 0) continue;
-                    for (int c = -1; c <= 1; c += 2) pen.Polygon(color, Point(0, 0, a, b, c), Point(0, 1, a, b, c), Point(0, 2, a, b, c));
+                    for (int c = -1; c <= 1; c += 2)
+                        pen.Polygon(color, Point(0, 0, a, b, c), Point(0, 1, a, b, c), Point(0, 2, a, b, c));
                 }
             }
         }
@@ -48,7 +49,8 @@ internal static class Solids
         ReadOnlySpan<Vector3> rim = [-side - up, side - up, side + up, -side + up];
         pen.Polygon(color, from + rim[0], from + rim[1], from + rim[2], from + rim[3]);
         pen.Polygon(color, to + rim[0], to + rim[1], to + rim[2], to + rim[3]);
-        for (int i = 0; i < 4; i++) pen.Polygon(color, from + rim[i], from + rim[(i + 1) % 4], to + rim[(i + 1) % 4], to + rim[i]);
+        for (int i = 0; i < 4; i++)
+            pen.Polygon(color, from + rim[i], from + rim[(i + 1) % 4], to + rim[(i + 1) % 4], to + rim[i]);
     }
 
     /// <summary>An outline in the xy plane, given a depth. Every point of it must be in sight of its middle.</summary>
@@ -62,7 +64,8 @@ internal static class Solids
         {
             Vector3 normal = Vector3.Cross(points[1] - points[0], points[2] - points[0]);
             var corners = new (Vector3, Vector3, Vector3)[points.Length];
-            for (int i = 0; i < corners.Length; i++) corners[i] = (points[i], normal, Vector3.Lerp(foot, color, (points[i].Y - low) / height));
+            for (int i = 0; i < corners.Length; i++)
+                corners[i] = (points[i], normal, Vector3.Lerp(foot, color, (points[i].Y - low) / height));
             pen.Curved(corners);
         }
 
