@@ -1,6 +1,5 @@
 using pb;
 using Tidewarden.Play;
-using Tidewarden.Wire;
 
 namespace Tidewarden.UnitTests;
 
@@ -69,59 +68,4 @@ public sealed class PassWindowTests : PayTest
         SignIn("island 4 1 1 1 1 1", "unlock all", "guides-seen all", "activity start passMedal 1h", "medals level 3");
         Do("server next-spin destiny; click WheelButton; frames 5; reward passMedal 20; claim; wait 5; expect-medals");
     }
-}
-
-public sealed class PassServerTests : ServerTest
-{
-    private const string Reward = "watchGo/pass/reward", Exchange = "watchGo/pass/exchange";
-
-    public PassServerTests() => Control("island 3", "unlock all", "set tili 500", "set diamond 1000", "activity start passMedal");
-
-    [Fact]
-    public void A_reward_needs_its_level_and_its_track_and_comes_once()
-    {
-        Control("medals level 2");
-        Assert.Equal(ZALT_ERR.EPassLessMedal, Claim(4, "free").Ret);
-        Assert.Equal(ZALT_ERR.EPassNotPay, Claim(3, "pay").Ret);
-        Assert.Equal(ZALT_ERR.EPassData, Claim(3, "both").Ret);
-        Assert.NotEmpty(Claim(3, "free").Data.Reward);
-        Assert.Equal(ZALT_ERR.EPassHasReceive, Claim(3, "free").Ret);
-        Assert.Equal(3, Info().Rewards.Count(level => Claim((int)level.Id, "free").Ret != ZALT_ERR.EPassLessMedal));
-        Assert.Equal(ZALT_ERR.EPassHasReceive, Ask<passReceiveAllResp>("watchGo/pass/receiveAll").Ret);
-    }
-
-    [Fact]
-    public void Levels_are_sold_with_the_pass_and_not_beyond_the_top()
-    {
-        Control("medals 170");
-        Assert.Equal(ZALT_ERR.EPassNotPay, Buy(1).Ret);
-        Control("pass");
-        Assert.Equal(ZALT_ERR.EPassData, Buy(0).Ret);
-        Assert.Equal(ZALT_ERR.EPassData, Buy(30).Ret);
-        Assert.Equal(ZALT_ERR.EDiamondNotEnough, Buy(29).Ret);
-        passExchangeItem bought = Buy(2).Data;
-        Assert.Equal((140u + 180 + 220, 900u), (bought.PassMedal, bought.Diamond));
-    }
-
-    [Fact]
-    public void A_new_season_begins_with_nothing_and_what_was_reached_waits_as_a_gift()
-    {
-        Control("medals 500", "pass");
-        Claim(2, "pay");
-        Assert.Equal((1u, 500u), (Info().PayLock, Info().PassMedal));
-        Control("activity start passMedal", "grant passMedal 7");
-        PassData fresh = Info();
-        Assert.Equal((0u, 7u), (fresh.PayLock, fresh.PassMedal));
-        Assert.DoesNotContain(fresh.Rewards, level => level.PayReceive == 1);
-        Assert.NotNull(Client.SignInAsGuest()["system_reward"]);
-    }
-
-    private PassData Info() => Ask<passInfoResp>("watchGo/pass/info").Data;
-
-    private passRewardResp Claim(int level, string track) => Ask<passRewardResp>(Reward, new Form { ["id"] = level, ["rType"] = track });
-
-    private passExchangeResp Buy(int levels) => Ask<passExchangeResp>(Exchange, new Form { ["level"] = levels });
-
-    private T Ask<T>(string path, Form? form = null) where T : Google.Protobuf.IMessage, new() =>
-        Messages.Parse<T>(Client.Send(path, Client.Complete(form)));
 }

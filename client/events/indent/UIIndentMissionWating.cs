@@ -1,0 +1,53 @@
+namespace Tidewarden.Client;
+
+/// <summary>The wait for the next orders, which gems can end.</summary>
+public sealed class UIIndentMissionWating : Component
+{
+    [Bound] private Image _imgFill = null!;
+    [Bound] private Text _txtTip = null!, _txtBatchSchedule = null!, _txtPrice = null!;
+    [Bound] private Button _btnBuy = null!;
+
+    private IndentMissionBatchData _data = new();
+    private Action? _refreshCallBack;
+
+    public void Init(IndentMissionBatchData batch, Action refreshCallBack)
+    {
+        Node.SetActive(true);
+        _data = batch;
+        _refreshCallBack = refreshCallBack;
+        bool isOver = batch.BatchStatus == IndentMissionBatchData.Status.Done;
+        _txtPrice.Value = $"{batch.RefreshPrice}";
+        Utils.SetButtonLocked(_btnBuy, batch.RemainNumByDiamond < 1 || isOver);
+        _txtTip.Value = Language.GetText(isOver ? "UI.IndentMission.batchLimit" : "UI.IndentMission.newBatchTip");
+        StopRoutines();
+        if (isOver)
+        {
+            _txtBatchSchedule.Value = "";
+            _imgFill.Fill = 1;
+        }
+        else Run(Countdown());
+    }
+
+    public void Hide() => Node.SetActive(false);
+
+    protected override void Awake() => _btnBuy.Clicked += OnBtnBuyClick;
+
+    private IEnumerator Countdown()
+    {
+        while (_data.Countdown >= 1)
+        {
+            _txtBatchSchedule.Value = Utils.SecondToHMS((int)_data.Countdown);
+            _imgFill.Fill = _data.FloatCountdownSchedule;
+            yield return Ticker.NextSecond;
+        }
+
+        _data.CalculateStatus();
+        _refreshCallBack?.Invoke();
+    }
+
+    private void OnBtnBuyClick()
+    {
+        if (Global.userData.Diamond.Value >= _data.RefreshPrice) IndentMissionMgr.Instance.RefreshBatch();
+        else UIPayVerify.Show(_data.RefreshPrice, new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.IndentMission));
+    }
+}

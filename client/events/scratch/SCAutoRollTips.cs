@@ -1,0 +1,67 @@
+namespace Tidewarden.Client;
+
+/// <summary>What others have won, rolling by below the largest prize.</summary>
+public sealed class SCAutoRollTips : Component
+{
+    private const int Lines = 4;
+    private const float SecondsALine = 5, SecondsBeforeRoll = 5, SecondsAfterRoll = 1, LineHeight = 50;
+
+    [Bound] private RichText? _rewardText;
+    [Bound] private Template _newsGameObj = null!;
+
+    /// <summary>What moves; the lines are below it.</summary>
+    [Bound] private Rect _rect = null!;
+
+    private readonly List<Node> _newsTrans = [];
+    private float _rollSpeed;
+
+    public void InitTips()
+    {
+        InitMaxReward(ScratchCardMgr.Instance.Data.bonusPool);
+        InitPlayersRewards(ScratchCardMgr.Instance.Data.scrollItems);
+    }
+
+    public void InitMaxReward(int maxReward) => _rewardText?.Value =
+        $"{Language.GetText("ScratchCard.Roll.RewardMax")} <quadType=image assetType=objCache id=SCEngrgy assetId=tili scale=0.5/> {Utils.FormatNum(maxReward)}";
+
+    /// <summary>Shows four of the wins, or none at all if there are fewer.</summary>
+    public void InitPlayersRewards(IReadOnlyList<ScratchCardRewardNews> list) =>
+        InitRewardNews(list.Count < Lines ? [] : [.. list.Skip(Chance.Show.Range(0, list.Count - Lines)).Take(Lines)]);
+
+    public void InitRewardNews(IReadOnlyList<ScratchCardRewardNews> items)
+    {
+        _rollSpeed = SecondsALine * items.Count;
+        for (int i = 0; i < items.Count; i++)
+        {
+            if (i == _newsTrans.Count) _newsTrans.Add(_newsGameObj.Instantiate(_rect.Node));
+            _newsTrans[i].SetActive(true);
+            var line = _newsTrans[i].Require<RichText>();
+            line.Value = $"{Text.Literal(Utils.ShortenNick(items[i].Name, 10))} {Language.GetText("ScratchCard.Roll.Win")} "
+                + "<quadType=prefab assetType=objCache id=scratchNewsRwd assetId=reward w=44 h=30/> " + Utils.ShortenMoney(items[i].Reward.Num);
+            line.InitRichTextPrefab("scratchNewsRwd", items[i].Reward);
+        }
+
+        while (_newsTrans.Count > items.Count)
+        {
+            _newsTrans[^1].Destroy();
+            _newsTrans.RemoveAt(_newsTrans.Count - 1);
+        }
+    }
+
+    protected override void OnEnable() => Run(RollNews());
+
+    private IEnumerator RollNews()
+    {
+        while (true)
+        {
+            Tween.StopAll(_rect.Node);
+            yield return Wait.EndOfFrame;
+            Layout.RebuildNow(_rect.Node);
+            _rect.AnchoredPosition = Vector2.Zero;
+            yield return Wait.Seconds(SecondsBeforeRoll);
+            if (_newsTrans.Count > 0)
+                yield return _rect.SlideYTo(Math.Abs(_newsTrans[^1].LocalPosition.Y) - LineHeight / 2, Math.Max(1, _rollSpeed)).Eased(Ease.Linear);
+            yield return Wait.Seconds(SecondsAfterRoll);
+        }
+    }
+}

@@ -1,0 +1,82 @@
+using static Tidewarden.Client.MyChatMgr;
+
+namespace Tidewarden.Client;
+
+/// <summary>The list of the union's room.</summary>
+public sealed class UIChatUnionComponent : UIChatComponentBase
+{
+    private readonly Listeners _pageListeners = new();
+
+    private static MyChatMgr Chat => MyChatMgr.Instance;
+
+    protected override bool NeedWait4Rebuild => !Chat.IsChatLoginSucc || !Chat.IsJoinRoomSucc(RoomType.Union);
+
+    public void Hide()
+    {
+        _vlist.ClearList();
+        Node.SetActive(false);
+    }
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        _pageListeners.On(EventNames.OnSelectedPageChange, OnPageChange);
+        OnPageChange();
+    }
+
+    protected override void OnDisable()
+    {
+        base.OnDisable();
+        _pageListeners.Clear();
+        MyChatMgr.Instance?.IsUnionChating = false;
+    }
+
+    protected override int GetItemPrefabIndex(int index)
+    {
+        RoomChatMsg message = Chat.GetRoomMsg(_chatType, index);
+        int own = message.IsOwn ? 0 : 1;
+        return message.extralInfo switch
+        {
+            null => PlainPrefabIndex(message),
+            UnionDotationExtraMsg { PropData.PropertyKey: PropertyNames.GuardCard } => 11 + own,
+            UnionDotationExtraMsg => 9 + own,
+            var extra => (int)extra.Type * 2 + 1 + own,
+        };
+    }
+
+    protected override void OnRequestItem(VirtualListItem item)
+    {
+        RoomChatMsg message = Chat.GetRoomMsg(_chatType, item.Index);
+        if (message.isSystem)
+        {
+            item.Node.Require<UIChatSysMsg>().SetMsg(message.msg);
+            return;
+        }
+
+        SetCommonComponents(item.Node.Require<UIChatMsgBase>(), message);
+        SetContent(item.Node, message, RoomType.Union);
+    }
+
+    protected override bool NeedAddItem(NewMsgInfo info) => info.type == RoomType.Union;
+
+    protected override void RebuildList() => _vlist.Rebuild(Chat.GetRoomChatCount(_chatType));
+
+    private static void SetCommonComponents(UIChatMsgBase row, RoomChatMsg message)
+    {
+        row.SetUserInfo(message, null);
+        row.HideTag();
+        row.Head?.Init(new UserHeadInfo(message.SenderBaseData),
+            new CheckIslandInfo(null, static () => CoroutineProxy.Start(UnionManager.Instance.EnterUnion())),
+            GetChatInfo(message.senderID), UserCardScene.UnionChat);
+        if (message is UnionChatMsg { position: >= 1 and <= 3 } officer)
+            row.SetTag(UnionUtils.GetUnionMemberTypeBG(officer.position), UnionUtils.GetUnionMemberTypeDesc(officer.position));
+    }
+
+    // The page goes on behind the others, where nobody reads it.
+    private void OnPageChange()
+    {
+        bool isRead = UnionManager.Instance.IsUnionPanel;
+        Chat.IsUnionChating = isRead;
+        if (isRead) UnionManager.Instance.RedController.AddRed(UnionRedType.UnionChat, isShow: false);
+    }
+}

@@ -1,0 +1,57 @@
+using System.Text.Json;
+
+namespace Tidewarden.Server;
+
+public static class StartFaults
+{
+    private const int NoSpaceOnUnix = 28, NoSpaceOnWindows = unchecked((int)0x80070070);
+
+    /// <summary>The system's error for a user whose disk quota is used up.</summary>
+    private const int QuotaOnLinux = 122, QuotaOnMac = 69;
+
+    private const int TrialBytes = 65_536;
+
+    /// <summary>What a failure of the saved game comes from.</summary>
+    internal static StartFault Of(Exception failure) => failure switch
+    {
+        DatabaseException database => database.Fault,
+        JsonException => StartFault.SaveDamaged,
+        IOException { HResult: NoSpaceOnUnix or NoSpaceOnWindows or QuotaOnLinux or QuotaOnMac } => StartFault.DiskFull,
+        IOException or UnauthorizedAccessException => StartFault.FolderRefused,
+        _ => StartFault.Other,
+    };
+
+    /// <summary>In one line, with what to do about it.</summary>
+    public static ServerStartException Explain(string folder, Exception failure)
+    {
+        // SQLite may say no more than "disk I/O error". A file of our own finds out why the disk takes nothing.
+        if (Of(failure) == StartFault.Other && Refusal(folder) is { } refusal) failure = refusal;
+        StartFault fault = Of(failure);
+        return new ServerStartException(fault switch
+        {
+            StartFault.FolderTaken => $"Another server is using {folder}.",
+            StartFault.FolderRefused => $"Nothing can be written to {folder}: {failure.Message}",
+            StartFault.DiskFull => $"The disk of {folder} is full. The saved game is safe: make room and start again.",
+            StartFault.SaveDamaged => $"The saved game in {folder} is damaged: move that folder away to begin anew.",
+            _ => $"Cannot use the saved game in {folder}: {failure.Message}",
+        }, failure) { Fault = fault };
+    }
+
+    /// <summary>What the system says to a new file there; null when it takes one, or when there is no such folder.</summary>
+    private static Exception? Refusal(string folder)
+    {
+        if (!Directory.Exists(folder)) return null;
+        try
+        {
+            using var file = new FileStream(Path.Combine(folder, $"{Guid.NewGuid():N}.tmp"), FileMode.CreateNew, FileAccess.Write, FileShare.None, 1,
+                FileOptions.DeleteOnClose);
+            file.Write(new byte[TrialBytes]);
+            file.Flush(flushToDisk: true);
+            return null;
+        }
+        catch (Exception refusal) when (refusal is IOException or UnauthorizedAccessException)
+        {
+            return refusal;
+        }
+    }
+}
