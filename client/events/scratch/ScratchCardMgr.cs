@@ -128,7 +128,8 @@ public sealed class ScratchCardMgr : ComponentSingleton<ScratchCardMgr>
 
     private IEnumerator RequestInfo()
     {
-        if (IsDataUpdated) yield break;
+        // The tutorial's new island is not yet the server's, which would say that the event is over.
+        if (IsDataUpdated || Global.userData.IsOnNoviceGuide) yield break;
         HTTPOperation request = HTTP.Submit(URLs.ScratchCardInfo, processErrorCodeByDefault: true);
         yield return request;
         if (request.GetProtoData() is not ScratchCardInfoRsp reply) yield break;
