@@ -66,7 +66,7 @@ internal sealed class Accounts : Feature
         return Ok().Beside(reply);
     }
 
-    /// <summary>The guest's own account stays, so a later guest sign-in from that device finds the same player.</summary>
+    /// <summary>The device lets go of the player, who is found by name from now on: the next guest there is somebody else.</summary>
     [Path("game/bind/")]
     public Reply Bind(Player player, Form form)
     {
@@ -83,6 +83,7 @@ internal sealed class Accounts : Feature
 
         if (IsGuest(player) && AccountName(form) is { Length: > 0 } name) player.Name = name;
         AddAccount(type, token, player);
+        Game.Database.Run("DELETE FROM accounts WHERE uid = $1 AND type = $2", player.Uid, Guest);
         Raise(new AccountBound(player, type));
         Game.AfterCommit(Game.Database.Flush); // the device remembers the binding at once, so a power cut must not undo it
         return Ok();

@@ -47,7 +47,7 @@ public sealed class AccountTests : ServerTest
         AssertCode(code, NewClient().SignIn(new Form { ["loginType"] = type }));
 
     [Fact]
-    public void A_bound_guest_is_found_by_the_account_and_still_by_the_device()
+    public void A_bound_guest_is_found_by_the_account_and_leaves_the_device_to_the_next()
     {
         NewClient().SignIn(Platform("taken"));
         AssertCode(ZALT_ERR.EGameBindHadBindUser, Client.Post("game/bind/", Platform("taken")));
@@ -55,7 +55,10 @@ public sealed class AccountTests : ServerTest
         AssertCode((ZALT_ERR)1, Client.Post("game/bind/", Platform("mine")));
         AssertCode(ZALT_ERR.EGameBindNoGuestInfo, Client.Post("game/bind/", Platform("a second")));
         Assert.Equal(Client.Uid, (int)NewClient().SignIn(Platform("mine"))["uid"]!);
-        Assert.Equal(Client.Uid, SignedIn("device-1").Uid);
+        ScriptedClient next = SignedIn("device-1");
+        Assert.NotEqual(Client.Uid, next.Uid);
+        AssertCode(ZALT_ERR.EGameBindHadBindUser, next.Post("game/bind/", Platform("mine")));
+        Assert.Equal(next.Uid, SignedIn("device-1").Uid);
     }
 
     [Fact]
