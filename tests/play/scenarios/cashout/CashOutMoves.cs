@@ -11,6 +11,9 @@ internal sealed class CashOutMoves : RandomMoves
         "Head/Retry", "Cards/1", "Island/Go", "UI_EarningOnline/Bell",
     ];
 
+    private static readonly string[] News =
+        ["cash-out friend", "cash-out sector 2", "cash-out sector 5", "cash-out sell-out 1", "set redCoin 500"];
+
     public override IEnumerable<string> ErrorsOfFaults =>
     [
         $"_RSP ErrorCode:{(int)pb.ZALT_ERR.ERewardHasBeen}", // the application is settled while its player still shares it
@@ -37,9 +40,6 @@ internal sealed class CashOutMoves : RandomMoves
             "?UIEarningOnlineInvite/Cards/1", "?UIEarningOnlineInvite/Cards/2", "UIEarningOnlineInvite/Leave",
         ]),
     ];
-
-    private static readonly string[] News =
-        ["cash-out friend", "cash-out sector 2", "cash-out sector 5", "cash-out sell-out 1", "set redCoin 500"];
 
     public override IEnumerable<(int Weight, Action Move)> Moves =>
     [
