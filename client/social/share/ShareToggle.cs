@@ -8,8 +8,9 @@ public sealed class ShareToggle : Component
 
     private ShareType _shareType;
 
-    public bool IsShow =>
-        !Global.IsHideShareEntry && !PlatformSocialMgr.Instance.IsShareExposureLimit(_shareType) && Switches.IsShareEnable(ShareWay.Either);
+    /// <summary>Not in the tutorial: the server knows nothing of its results, and would refuse the reward.</summary>
+    public bool IsShow => !Global.IsHideShareEntry && !Global.userData.IsOnNoviceGuide
+        && !PlatformSocialMgr.Instance.IsShareExposureLimit(_shareType) && Switches.IsShareEnable(ShareWay.Either);
 
     public bool IsOn => IsShow && _selectToggle.IsOn;
 
