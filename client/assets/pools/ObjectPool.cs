@@ -130,7 +130,10 @@ public sealed class ObjectPool
 
     private IEnumerator RecycleWhenOff(Node go)
     {
-        do yield return null;
+        do
+        {
+            yield return null;
+        }
         while (go is { IsDestroyed: false, Active: true });
         RecycleInternal(go);
     }

@@ -219,9 +219,13 @@ public sealed class Language : Component
     }
 
     /// <summary>The size of a text that stands in one size tag as a whole; else 0.</summary>
-    internal static int SizeIn(string text) =>
-        text.StartsWith(SizeTag, StringComparison.Ordinal) && text.EndsWith("</size>", StringComparison.Ordinal)
-        && int.TryParse(text.AsSpan(SizeTag.Length..text.IndexOf('>')), NumberStyles.None, CultureInfo.InvariantCulture, out int size) ? size : 0;
+    internal static int SizeIn(string text)
+    {
+        bool isInOneTag = text.StartsWith(SizeTag, StringComparison.Ordinal) && text.EndsWith("</size>", StringComparison.Ordinal);
+        if (!isInOneTag) return 0;
+        ReadOnlySpan<char> number = text.AsSpan(SizeTag.Length..text.IndexOf('>'));
+        return int.TryParse(number, NumberStyles.None, CultureInfo.InvariantCulture, out int size) ? size : 0;
+    }
 
     private void SetGradient(GradientEffectColor colors)
     {

@@ -62,8 +62,9 @@ public sealed class AndroidNative : Component
     /// <summary>Needs "orderId", "sku" and "productType". The result is raised as <see cref="EventNames.PlatformDelivery"/>.</summary>
     public static void PayGoogle(IReadOnlyDictionary<string, string> table)
     {
-        if (!table.TryGetValue("orderId", out string? orderId) || !table.TryGetValue("sku", out string? sku)
-            || !table.TryGetValue("productType", out string? productType)) return;
+        if (!table.TryGetValue("orderId", out string? orderId)) return;
+        if (!table.TryGetValue("sku", out string? sku)) return;
+        if (!table.TryGetValue("productType", out string? productType)) return;
         Debug.Log("[AndroidNative] PayGoogle orderId ", orderId, ", sku ", sku);
         Guard(side => side.makePurchase(orderId, sku, $"{Global.userData.uid}", Global.userData.channel, productType), LogBilling);
     }

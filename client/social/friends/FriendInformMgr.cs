@@ -85,9 +85,12 @@ public sealed class FriendInformMgr : ComponentSingleton<FriendInformMgr>
         return left;
     }
 
-    private static int? LeftToday(string key) =>
-        UserPrefs.GetString(key).Split('|') is [var time, var count] && long.TryParse(time, out long stamp) && NewDays.IsTodayForTimestamp(stamp)
-        && int.TryParse(count, out int left) ? left : null;
+    private static int? LeftToday(string key)
+    {
+        if (UserPrefs.GetString(key).Split('|') is not [var time, var count]) return null;
+        bool isOfToday = long.TryParse(time, out long stamp) && NewDays.IsTodayForTimestamp(stamp);
+        return isOfToday && int.TryParse(count, out int left) ? left : null;
+    }
 
     private void DrawSpins() => _recommendRandom = Chance.Show.Range(_recommendWheelMin, Math.Max(_recommendWheelMin + 1, _recommendWheelMax));
 

@@ -51,7 +51,8 @@ public sealed class CloudManage : Component
             IsPlayingOpen = false;
         }
 
-        if (++_openTimes % OpeningsBetweenSweeps == 0) GameAssets.UnloadUnusedAssets();
+        _openTimes++;
+        if (_openTimes % OpeningsBetweenSweeps == 0) GameAssets.UnloadUnusedAssets();
     }
 
     /// <summary>A routine: closes a curtain, runs the steps behind it with the input off, and opens it. Nobody else can open it meanwhile.</summary>

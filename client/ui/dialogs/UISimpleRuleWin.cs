@@ -54,7 +54,8 @@ public sealed class UISimpleRuleWin : UIWin<SimpleRuleWinOpenParam>
     private IEnumerator Fill(SimpleRuleWinOpenParam param)
     {
         bool titled = param.type == RuleOpenType.TitleIndex;
-        if (titled ? param.titles is null || param.doubleContents is null : param.contents is null)
+        bool hasTexts = titled ? param.titles is not null && param.doubleContents is not null : param.contents is not null;
+        if (!hasTexts)
         {
             if (string.IsNullOrEmpty(param.languageKeyPrefix))
             {

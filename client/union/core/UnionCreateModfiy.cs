@@ -36,7 +36,11 @@ public sealed class UnionCreateModfiy
 
     private static Form FormOf(UnionInfoData info) => new()
     {
-        ["name"] = info.Name, ["icon"] = info.Flag, ["joinOption"] = (int)info.ApproveType, ["star"] = info.NeedStar, ["notice"] = info.Notice,
+        ["name"] = info.Name,
+        ["icon"] = info.Flag,
+        ["joinOption"] = (int)info.ApproveType,
+        ["star"] = info.NeedStar,
+        ["notice"] = info.Notice,
     };
 
     // Input is off meanwhile, or an impatient second press would found another one.
