@@ -43,7 +43,8 @@ public class ActionActivityItem : Component
     public void SetupNotice()
     {
         if (_data is null) return;
-        bool unlocked = FucUnlockMgr.Instance.IsActOpen(_data.Id), isNew = _data.Status == ActivityStatus.New;
+        bool unlocked = FucUnlockMgr.Instance.IsActOpen(_data.Id);
+        bool isNew = _data.Status == ActivityStatus.New;
         _flagGO?.SetActive(unlocked && isNew);
         _redPointGO?.SetActive(unlocked && !isNew && _data.IsNotice);
     }
