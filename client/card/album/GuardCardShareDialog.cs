@@ -21,7 +21,7 @@ public sealed class GuardCardShareDialog : UIWin<GuardCardCardData>
     {
         _cardItem = _cardItemPrefab.Instantiate<GuardCardCardItem>(_cardParent);
         foreach (Button ask in (Button[])[_askButton, _lockedAskButton]) ask.Clicked += Ask;
-        foreach (Button group in (Button[])[_groupButton, _lockedGroupButton]) group.Clicked += OpenGroupPage;
+        foreach (Button group in (Button[])[_groupButton, _lockedGroupButton]) group.OnSingleClick(OpenGroupPage);
     }
 
     // A friend has sent it meanwhile.
