@@ -37,10 +37,13 @@ internal sealed class FingerWait(GuideBase guide, GuideTargetID id, GuideTarget 
     private static bool IsUnderAnotherWindow(Node target) => target.GetAbove<UIWin>() is { } win && UIManager.Instance.IsCovered(win.ID);
 
     /// <summary>A reward has come meanwhile, say, and the mask would keep the player from claiming it.</summary>
-    private static bool IsCovered(Node target) =>
-        (PopupMgr.Instance.PopupActive || RewardMgr.Instance.IsDisplayingReward) && PointerDispatch.Enabled
-        && PointerCast.TopMost(target.ScreenCenter)?.Node is { } top && top != target && !top.IsBelow(target) && !target.IsBelow(top)
-        && top.GetAbove<UIGuide>() is null;
+    private static bool IsCovered(Node target)
+    {
+        if (!PopupMgr.Instance.PopupActive && !RewardMgr.Instance.IsDisplayingReward) return false;
+        if (!PointerDispatch.Enabled || PointerCast.TopMost(target.ScreenCenter)?.Node is not { } top) return false;
+        bool isPartOfTarget = top == target || top.IsBelow(target) || target.IsBelow(top);
+        return !isPartOfTarget && top.GetAbove<UIGuide>() is null;
+    }
 
     private IEnumerator WaitForButton()
     {
@@ -49,8 +52,14 @@ internal sealed class FingerWait(GuideBase guide, GuideTargetID id, GuideTarget 
         _button3D?.OnClick += OnClick;
         try
         {
-            if (target.configItem is not { IsNeedWin: true }) yield return UntilClicked();
-            else while (!_isClicked && !ExitIfWindowIsLeft() && !ExitIfTargetIsLost()) yield return Wait.EndOfFrame;
+            if (target.configItem is { IsNeedWin: true })
+            {
+                while (!_isClicked && !ExitIfWindowIsLeft() && !ExitIfTargetIsLost()) yield return Wait.EndOfFrame;
+            }
+            else
+            {
+                yield return UntilClicked();
+            }
         }
         finally
         {

@@ -13,7 +13,8 @@ public abstract class ForceGuideBase(GuideID type) : GuideBase(type, GuideProper
     private float _heldSeconds;
 
     /// <summary>Where the player would turn to something else now, if the guide did not keep the spin button and the pages.</summary>
-    private static bool IsOnFreePage => GameStateMgr.Instance.ContentEnabled && !WheelButtonMgr.IsSpinning
+    private static bool IsOnFreePage =>
+        GameStateMgr.Instance.ContentEnabled && !WheelButtonMgr.IsSpinning
         && (NavigationMgr.Instance.IsOnWheelPage || NavigationMgr.Instance.IsOnBuildPage);
 
     internal override void Tick()
@@ -56,7 +57,10 @@ public abstract class ForceGuideBase(GuideID type) : GuideBase(type, GuideProper
     {
         using Hold hold = Hold.Input();
         foreach (DialogConfigItem item in dialogList)
+        {
             if (UIGuide.Instance is { } overlay) yield return overlay.ShowDialog(item);
+        }
+
         HideDialog();
     }
 

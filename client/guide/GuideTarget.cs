@@ -28,12 +28,14 @@ public sealed class GuideTarget(Node node, Vector2 holeScale, Vector2 holeOffset
         {
             if (node.Rect is { } rect) return Box.Between(Seen(rect.Area.Min.WithZ()), Seen(rect.Area.Max.WithZ()));
             if (node.Get<PointerShape>() is not { } shape) return new Box(Seen(Vector3.Zero), Vector2.Zero);
-            (Vector2 min, Vector2 max) = (new(float.MaxValue), new(float.MinValue));
+            Vector2 min = new(float.MaxValue);
+            Vector2 max = new(float.MinValue);
             for (int corner = 0; corner < 8; corner++)
             {
                 Vector3 side = new((corner & 1) * 2 - 1, (corner & 2) - 1, (corner & 4) / 2 - 1);
                 Vector2 place = Seen(shape.Center + side * shape.Reach);
-                (min, max) = (Vector2.Min(min, place), Vector2.Max(max, place));
+                min = Vector2.Min(min, place);
+                max = Vector2.Max(max, place);
             }
 
             return Box.Between(min, max);
@@ -45,20 +47,26 @@ public sealed class GuideTarget(Node node, Vector2 holeScale, Vector2 holeOffset
     /// the screen.
     /// </summary>
     /// <param name="view">The camera's status when the guide began to point at the target.</param>
-    internal bool IsCovered(CameraStatus? view) => !new Box(Vector2.Zero, Screen.Size).Contains(Area.Center)
-        || PointerCast.TopMost(Area.Center)?.Node is { } top
-        && top != node && !top.IsBelow(node) && !node.IsBelow(top) && top.GetAbove<UIGuide>() is null
-        && (RewardMgr.Instance.IsDisplayingReward || top.GetAbove<BlackMask>() is not null || PopupMgr.Instance.IsVeil(top)
-            || (node.Rect is null ? Global.Camera?.Status != view : top.GetAbove<Popup>() is { } window && window != node.GetAbove<Popup>()));
+    internal bool IsCovered(CameraStatus? view)
+    {
+        if (!new Box(Vector2.Zero, Screen.Size).Contains(Area.Center)) return true;
+        if (PointerCast.TopMost(Area.Center)?.Node is not { } top) return false;
+        bool isPartOfTarget = top == node || top.IsBelow(node) || node.IsBelow(top);
+        if (isPartOfTarget || top.GetAbove<UIGuide>() is not null) return false;
+        if (RewardMgr.Instance.IsDisplayingReward || top.GetAbove<BlackMask>() is not null || PopupMgr.Instance.IsVeil(top)) return true;
+        if (node.Rect is null) return Global.Camera?.Status != view;
+        return top.GetAbove<Popup>() is { } window && window != node.GetAbove<Popup>();
+    }
 
     /// <summary>Where a place of the world is on the screen, as the camera sees it that shows <paramref name="seen"/> now.</summary>
-    internal static Vector2 ToScreen(Node seen, Vector3 world)
+    internal static Vector2 ToScreen(Node seen, Vector3 world) => ScreenSpace.ToScreen(world, CameraOf(seen));
+
+    private static Camera? CameraOf(Node seen)
     {
-        Camera? scene = Global.Camera.Alive()?.CameraComponent;
-        Camera? camera = seen.Rect is not null && seen.GetAbove<Canvas>()?.Root is { Mode: not CanvasMode.World } flat ? flat.ViewCamera
-            : UIUtils.IsUILayer(seen) ? Global.UiCamera
-            : seen.Layer == Layers.Of("AboveUI") ? Global.AboveUICamera : scene;
-        return ScreenSpace.ToScreen(world, camera);
+        if (seen.Rect is not null && seen.GetAbove<Canvas>()?.Root is { Mode: not CanvasMode.World } flat) return flat.ViewCamera;
+        if (UIUtils.IsUILayer(seen)) return Global.UiCamera;
+        if (seen.Layer == Layers.Of("AboveUI")) return Global.AboveUICamera;
+        return Global.Camera.Alive()?.CameraComponent;
     }
 
     // By where it is seen, not by where it stands: its camera may be the one that moves.

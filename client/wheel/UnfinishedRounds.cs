@@ -29,11 +29,12 @@ public static class UnfinishedRounds
         Wheel wheel = Wheel.Instance!;
         wheel.SetPlaying(true);
         wheel.wheelEffect.PlayWheelResultEffect(new Wheel.ResultInfo(kind, 0, Global.userData.Energy.ValueInt));
-        for (float idle = 0; Global.Camera?.Status != view; idle = wheel.IsPlaying ? 0 : idle + Time.Delta)
+        // A round that ends without ever coming into view must not keep every later task waiting.
+        float idle = 0;
+        while (Global.Camera?.Status != view && idle <= MostIdleSeconds)
         {
-            // A round that ends without ever coming into view must not keep every later task waiting.
-            if (idle > MostIdleSeconds) break;
             yield return null;
+            idle = wheel.IsPlaying ? 0 : idle + Time.Delta;
         }
 
         yield return Wait.Until(() => NavigationMgr.Instance.IsOnWheelPage);

@@ -122,7 +122,8 @@ public sealed class Wheel : Component
         // Not by the number: until the skins' table has come, each of them has the usual archive.
         SkinSystemMgr skins = SkinSystemMgr.Instance;
         string archive = skins.GetSkinBundleName(SkinType, skinID);
-        if (archive == (_skinBundle != "" ? _skinBundle : skins.TryGetBuildInSkinBundleName(SkinType))) yield break;
+        string worn = _skinBundle != "" ? _skinBundle : skins.TryGetBuildInSkinBundleName(SkinType);
+        if (archive == worn) yield break;
         using Hold input = Hold.Input();
         AssetBundleOperation load = skins.LoadSkinAssetBundle(SkinType, skinID);
         yield return wheelBodyController.ChangeWheelSkin(load);

@@ -29,9 +29,14 @@ public sealed class WheelData
     }
 
     /// <summary>Until the last recovery, as the server reckons it; 0 while the energy is full.</summary>
-    public int SecondsToFull => Global.userData.Energy.ValueInt is var energy && energy < MaxEnergy
-        ? NextEnergyTime + (MaxEnergy - energy - 1) / Recover * RecoveryTime
-        : 0;
+    public int SecondsToFull
+    {
+        get
+        {
+            int missing = MaxEnergy - Global.userData.Energy.ValueInt;
+            return missing > 0 ? NextEnergyTime + (missing - 1) / Recover * RecoveryTime : 0;
+        }
+    }
 
     /// <summary>In seconds: how long a recovery takes.</summary>
     public int RecoveryTime { get; private set; }

@@ -90,8 +90,8 @@ public sealed class ConfirmPanel : Component
         _params = parms;
         content.SetContent(parms.content);
         _confirmButtonText.Value = parms.ConfirmButtonText == "" ? Language.GetText("Common.ok") : parms.ConfirmButtonText;
-        _shareButton.Node.SetActive(
-            parms.showShare && PlatformSocialMgr.Instance.GetShareSwitchConfig(parms.shareType).IsShareEnable(ShareWay.Either));
+        bool canShare = parms.showShare && PlatformSocialMgr.Instance.GetShareSwitchConfig(parms.shareType).IsShareEnable(ShareWay.Either);
+        _shareButton.Node.SetActive(canShare);
 
         msgIcons.SetActive(parms.msgs is { Count: > 0 });
         foreach (ConfirmMsgType type in parms.msgs?.Keys.AsEnumerable() ?? [])

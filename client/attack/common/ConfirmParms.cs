@@ -70,7 +70,13 @@ public sealed class ConfirmParms
             shareType = ShareType.WantedIn;
             Global.currentFriendsHeadData.platformId = result.wantedSrcUid;
         }
-        else if (result.IsDefend || result.leftHp > 0) showShare = false;
-        else shareType = ShareType.Destroyed;
+        else if (result.IsDefend || result.leftHp > 0)
+        {
+            showShare = false;
+        }
+        else
+        {
+            shareType = ShareType.Destroyed;
+        }
     }
 }

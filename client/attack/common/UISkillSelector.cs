@@ -206,8 +206,8 @@ public sealed class UISkillSelector : Component
         HidePanel();
         SetRoundShown(false);
         yield return Wait.Seconds(PauseBeforeShop);
-        yield return QuickBuyProp.Buy(
-            PropertyNames.Heart, new ReportModules(ReportPrimaryModuleID.pet), QuickBuyProp.SkinType.Orange, null, showVipOnClose: true);
+        var source = new ReportModules(ReportPrimaryModuleID.pet);
+        yield return QuickBuyProp.Buy(PropertyNames.Heart, source, QuickBuyProp.SkinType.Orange, null, showVipOnClose: true);
         while (!GameStateMgr.Instance.ContentEnabled) yield return null;
         SetRoundShown(true);
         yield return Show();
@@ -219,9 +219,11 @@ public sealed class UISkillSelector : Component
         else if (Global.Camera?.Status == CameraStatus.AttackPrepare) AttackController.Instance?.SetChoiceShown(shown);
     }
 
-    private void OnTradeGoodsSucc(ShopListItem item) =>
-        _onTradeSuccShowContent |= item.buyType == ShopType.Prop && item.reward.IsContainReward(PropertyNames.Heart)
-            && Global.Camera?.Status == CameraStatus.AttackPrepare;
+    private void OnTradeGoodsSucc(ShopListItem item)
+    {
+        bool hasHearts = item.buyType == ShopType.Prop && item.reward.IsContainReward(PropertyNames.Heart);
+        if (hasHearts && Global.Camera?.Status == CameraStatus.AttackPrepare) _onTradeSuccShowContent = true;
+    }
 
     private void RefreshOption(int id) => Options.FirstOrDefault(option => option.Id == id)?.UpdateStatus();
 }

@@ -38,7 +38,12 @@ public sealed class MiniShieldNewGuide() : OptionalGuideBase(GuideID.MiniShield)
             Data.Step = Steps.None;
             _guideing = false;
         }
-        else if (StepOnScreen is var step && step != Data.Step) Enter(step);
+        else
+        {
+            Steps step = StepOnScreen;
+            if (step != Data.Step) Enter(step);
+        }
+
         if (!_guideing || !CanGuideFinish) return;
         _guideing = false;
         GuideFinish();

@@ -27,10 +27,14 @@ public abstract class MessageData_AttackCommon : MessageData
         };
     }
 
-    private string WantedPostfix =>
-        !IsDegreeFriend && GetIdentityPostfix(_isAttackByWanteder, IsFriend, isDegreeFriend: false) is not "" and var standing
-        ? standing
-        : "_" + iconKey;
+    private string WantedPostfix
+    {
+        get
+        {
+            string standing = IsDegreeFriend ? "" : GetIdentityPostfix(_isAttackByWanteder, IsFriend, isDegreeFriend: false);
+            return standing != "" ? standing : "_" + iconKey;
+        }
+    }
 }
 
 [MessageKind(MessageDataType.AttackDefense)]
@@ -75,8 +79,11 @@ public sealed class MessageData_WantedByOthers : MessageData
 /// <summary>News of an order on somebody else.</summary>
 public abstract class MessageData_WantedNews : MessageData
 {
-    protected MessageData_WantedNews(MessageCenterMessageItem item, string key) : base(item, parseSubMessages: true) =>
-        (iconKey, msg) = ("wanted", Language.GetText(key, ShowWantedName));
+    protected MessageData_WantedNews(MessageCenterMessageItem item, string key) : base(item, parseSubMessages: true)
+    {
+        iconKey = "wanted";
+        msg = Language.GetText(key, ShowWantedName);
+    }
 }
 
 [MessageKind(MessageDataType.SomeoneHelpWanted)]

@@ -21,7 +21,8 @@ public abstract class InformDataHarm : OnlineInformData
     private static IEnumerator Offer()
     {
         bool isOver = false;
-        if (!GiftBagMgr.Instance.TryTriggerTriplePayGiftBag(new GiftBagMgr.TripleGiftBagParam(GiftBagType.ThirdPay, _ => isOver = true))) yield break;
+        var offer = new GiftBagMgr.TripleGiftBagParam(GiftBagType.ThirdPay, _ => isOver = true);
+        if (!GiftBagMgr.Instance.TryTriggerTriplePayGiftBag(offer)) yield break;
         while (!isOver) yield return null;
     }
 }
@@ -59,7 +60,8 @@ public sealed class InformDataBeStolen : InformDataHarm
     public InformDataBeStolen(JsonNode? json) : base(HandleType.Steal, json)
     {
         Counts.beStealCount++;
-        Content = Language.GetText("LBSRV.TipsNew.steal", PlaceholderName, $"[${Utils.FormatNum(json.GetLong("stealMoney"))}]").Replace("\n\n", "\n");
+        string coins = $"[${Utils.FormatNum(json.GetLong("stealMoney"))}]";
+        Content = Language.GetText("LBSRV.TipsNew.steal", PlaceholderName, coins).Replace("\n\n", "\n");
     }
 }
 

@@ -6,7 +6,9 @@ public static class AttackPushes
     // The shield is seen to take the shot before the banner tells of it.
     private const float DefendedNoticeDelay = 0.5f;
 
-    private static bool IsWinToCome => WheelButtonMgr.IsSpinning || AttackController.Instance is { Status: not AttackStatus.Inactive }
+    private static bool IsWinToCome =>
+        WheelButtonMgr.IsSpinning
+        || AttackController.Instance is { Status: not AttackStatus.Inactive }
         || Global.stealController.Alive() is { Status: not StealStatus.Inactive };
 
     extension(WebSocketClient)
@@ -25,9 +27,13 @@ public static class AttackPushes
         json["defendType"] = defendType;
         TakeIsland(json);
 
-        HandleType kind = defended ? (defendType == (int)AttackDefendType.MiniShieldDefend ? HandleType.MiniShield : HandleType.Shield)
-            : result == "destroy" ? HandleType.Destroy
-            : HandleType.Attack;
+        HandleType kind = result switch
+        {
+            "defense" when defendType == (int)AttackDefendType.MiniShieldDefend => HandleType.MiniShield,
+            "defense" => HandleType.Shield,
+            "destroy" => HandleType.Destroy,
+            _ => HandleType.Attack,
+        };
         if (defended) EventCenter.Invoke(EventNames.ShieldAttacked);
         if (kind == HandleType.MiniShield || result is "damage" or "destroy")
             EventCenter.Invoke(EventNames.MiniShieldBeAttacked, json.GetInt("id"));

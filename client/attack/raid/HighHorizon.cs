@@ -12,7 +12,8 @@ internal sealed class HighHorizon(Camera camera)
     public void Follow()
     {
         (float focus, float flat, Vector2 haze) = _usual ??= (_horizon.Focus, _horizon.Flat, _horizon.Haze);
-        float height = Math.Max(UsualHeight, camera.Node.Position.Y - Global.seaPlaneY), times = height / UsualHeight;
+        float height = Math.Max(UsualHeight, camera.Node.Position.Y - Global.seaPlaneY);
+        float times = height / UsualHeight;
         _horizon.Focus = focus * times;
         _horizon.Flat = flat + (height - UsualHeight) * FlatPerHeight;
         _horizon.Haze = haze * times;

@@ -166,7 +166,8 @@ public sealed class StealController : Component
 
     private static void UpdateCashKing(JsonNode? data)
     {
-        if (!data.GetBool("king") && data.GetInt("isChanged") != 1 || data.GetJson("nextTarget") is not { } next) return;
+        bool isChanged = data.GetBool("king") || data.GetInt("isChanged") == 1;
+        if (!isChanged || data.GetJson("nextTarget") is not { } next) return;
         Global.wheelData.cashKing = new StealCashKingInfo(next);
         EventCenter.Invoke(EventNames.CashKingChange, false);
     }
@@ -277,14 +278,15 @@ public sealed class StealController : Component
     {
         if (Status != StealStatus.Stole || !target.cashKing) return;
         _share.IsSharing = true;
-        PlatformSocialMgr.Instance.Share(
-            new ShareParam(ShareType.StealCK, ShareOpenType.Initiative, ShareWay.Either, ShareActive.Share, _ => ShareCallBack(), target));
+        var share = new ShareParam(ShareType.StealCK, ShareOpenType.Initiative, ShareWay.Either, ShareActive.Share, _ => ShareCallBack(), target);
+        PlatformSocialMgr.Instance.Share(share);
     }
 
     private void ShowOffer(StealData target)
     {
         _share.IsSharing = true;
-        SceneSubsidyMgr.Instance.Trigger(OfferScene, (_, _) => ShareCallBack(), isAuto: true, target.money.ToString(CultureInfo.InvariantCulture));
+        string coins = target.money.ToString(CultureInfo.InvariantCulture);
+        SceneSubsidyMgr.Instance.Trigger(OfferScene, (_, _) => ShareCallBack(), isAuto: true, coins);
     }
 
     private void ShareCallBack()

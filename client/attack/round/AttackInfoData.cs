@@ -28,7 +28,8 @@ public sealed class AttackInfoData : InteractInfoDataBase
         AttackTargetWeightConfig weights = attackTargetWeightConfig;
         if (!weights.IsActive || weights.GetTotal == 0) return null;
         float drawn = lot * weights.GetTotal;
-        AttackTargetData? candidate = drawn < weights.Revenge ? revengeTargetList.FirstOrDefault()
+        AttackTargetData? candidate =
+            drawn < weights.Revenge ? revengeTargetList.FirstOrDefault()
             : drawn < weights.Revenge + weights.Friend && friendList.Count > 0 ? Chance.Results.Pick(friendList)
             : null;
         return candidate is { isShowEmpty: false } ? candidate : null;

@@ -90,7 +90,8 @@ public sealed class AttackSelect : Component
         if (delay > 0) yield return Wait.Seconds(delay);
         _noBuilding = true;
         noBuildingTip.SetActive(false);
-        for (int slot = 0, first = -1; slot < ButtonCount; slot++)
+        int first = -1;
+        for (int slot = 0; slot < ButtonCount; slot++)
         {
             if (_islandData!.buildingDataList[slot] is not { IsEmpty: false, IsDestroy: false }) continue;
             if (first < 0) first = slot;

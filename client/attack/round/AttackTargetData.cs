@@ -106,8 +106,16 @@ public sealed class AttackTargetDataComparer : IComparer<AttackTargetData>
         if (x is null || y is null || x.Uid == y.Uid) return 0;
         if (Math.Max(x.LeaveSecond, y.LeaveSecond) >= AttackTargetData.LeaveOvertime)
             return x.LeaveSecond.CompareTo(y.LeaveSecond);
+
+        // Targets with something to shoot at come first, then those with the most attacks, then those with the most stars.
         return (x.isShowEmpty, y.attackCount, y.StarNum, LotOf(x)).CompareTo((y.isShowEmpty, x.attackCount, x.StarNum, LotOf(y)));
     }
 
-    private float LotOf(AttackTargetData target) => _lots.TryGetValue(target.Uid, out float lot) ? lot : _lots[target.Uid] = Chance.Show.Value;
+    private float LotOf(AttackTargetData target)
+    {
+        if (_lots.TryGetValue(target.Uid, out float lot)) return lot;
+        lot = Chance.Show.Value;
+        _lots[target.Uid] = lot;
+        return lot;
+    }
 }

@@ -36,17 +36,19 @@ public class InteractInfoDataBase
         SetRandomTargetType();
     }
 
-    protected static List<AttackTargetData> ReadList(JsonNode? json, string key, AttackTargetType type) =>
-    [
-        .. json.GetArray(key).Select(entry =>
+    protected static List<AttackTargetData> ReadList(JsonNode? json, string key, AttackTargetType type)
+    {
+        return [.. json.GetArray(key).Select(Read).Order(new AttackTargetDataComparer())];
+
+        AttackTargetData Read(JsonNode? entry)
         {
             var target = new AttackTargetData { type = type };
             if (type == AttackTargetType.Friend) target.ParseForFriend(entry);
             else if (type == AttackTargetType.SecondDegreeFriend) target.ParseSecondDegreeFriend(entry);
             else target.Parse(entry);
             return target;
-        }).Order(new AttackTargetDataComparer()),
-    ];
+        }
+    }
 
     private void SetRandomTargetType()
     {

@@ -195,10 +195,14 @@ public sealed class AttackActionMgr : ComponentSingleton<AttackActionMgr>
         }
     }
 
-    public GameAssetRequest RequestBomb() => GameAssets.LoadAsync<Template>("Effects/Effect_Bomb/" + (
-        UISkillSelector.IsUsingPet(PetID.shark) ? "BuildingSharkBomb"
-        : UISkillSelector.IsUsingPet(PetID.electricEel) ? "BuildingElectricBomb"
-        : "BuildingBomb"));
+    public GameAssetRequest RequestBomb()
+    {
+        string bomb =
+            UISkillSelector.IsUsingPet(PetID.shark) ? "BuildingSharkBomb"
+            : UISkillSelector.IsUsingPet(PetID.electricEel) ? "BuildingElectricBomb"
+            : "BuildingBomb";
+        return GameAssets.LoadAsync<Template>("Effects/Effect_Bomb/" + bomb);
+    }
 
     /// <summary>Null when the explosion has not loaded.</summary>
     public Node? InstantiateAndSetBomb(GameAssetRequest request)

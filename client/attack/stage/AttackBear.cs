@@ -67,8 +67,10 @@ public sealed class AttackBear : Component
     protected override void Awake()
     {
         Node[] atFirstUnseen =
-            [_launchPlatform, _bear, _shellHitLandAnimation, _bearHitAnimation, _stickHitShellAnimation1, _stickHitShellAnimation2,
-                _shellSwitchAnimation];
+        [
+            _launchPlatform, _bear, _shellHitLandAnimation, _bearHitAnimation,
+            _stickHitShellAnimation1, _stickHitShellAnimation2, _shellSwitchAnimation,
+        ];
         foreach (Node part in atFirstUnseen) part.SetActive(false);
         _listeners.On(EventNames.AttackShellHitLand, ShowShellHitLandAnimation);
     }

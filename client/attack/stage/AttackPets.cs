@@ -25,7 +25,8 @@ internal sealed class AttackPets(AttackActionMgr stage)
     {
         if (TurtleModel is not { } turtle) return;
         turtle.Node.SetActive(true);
-        stage.Run(turtle.UseSkill(new Hashtable { ["delay"] = UISkillSelector.IsUsingPet(PetID.electricEel) ? 0 : TurtleDelay }, []));
+        float delay = UISkillSelector.IsUsingPet(PetID.electricEel) ? 0 : TurtleDelay;
+        stage.Run(turtle.UseSkill(new Hashtable { ["delay"] = delay }, []));
     }
 
     public void PlayTurtleEffect()
@@ -44,7 +45,11 @@ internal sealed class AttackPets(AttackActionMgr stage)
         try
         {
             if (UISkillSelector.PetModel is { } eel)
-                yield return stage.Run(eel.UseSkill(new Hashtable { ["pos"] = stage.Node.ToWorld(goal) }, [Approach, MeetShield, MeetTurtle, Hit]));
+            {
+                var arguments = new Hashtable { ["pos"] = stage.Node.ToWorld(goal) };
+                yield return stage.Run(eel.UseSkill(arguments, [Approach, MeetShield, MeetTurtle, Hit]));
+            }
+
             if (!hasHit) Hit();
         }
         finally
@@ -82,8 +87,9 @@ internal sealed class AttackPets(AttackActionMgr stage)
         if (PetMgr.Instance.GetModel(PetID.starFish)?.Instantiate<PetModel>() is { } starfish)
         {
             List<StarFishRepair> repairs = [repair];
-            stage.Run(starfish.UseSkill(
-                new Hashtable { ["modelPos"] = stage.Node.ToWorld(StarfishPlace), ["repairList"] = repairs, ["island"] = stage.Island }, []));
+            Vector3 place = stage.Node.ToWorld(StarfishPlace);
+            var arguments = new Hashtable { ["modelPos"] = place, ["repairList"] = repairs, ["island"] = stage.Island };
+            stage.Run(starfish.UseSkill(arguments, []));
         }
 
         result.GoalBuilding.hp = repair.HpTo;

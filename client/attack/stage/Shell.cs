@@ -89,10 +89,14 @@ public sealed class Shell : Component
     {
         if (force == Vector3.Zero) return;
         Body.AddForce(force);
-        Vector3 gap = Node.Position - Follower.Position, step = gap / elasticFollowSpeed;
-        Follower.Position += !IsElasticFollow ? gap
-            : step.Length() > maxFollowDistance ? Vector3.Normalize(step) * maxFollowDistance
-            : step;
+        Vector3 way = Node.Position - Follower.Position;
+        if (IsElasticFollow)
+        {
+            way /= elasticFollowSpeed;
+            if (way.Length() > maxFollowDistance) way = Vector3.Normalize(way) * maxFollowDistance;
+        }
+
+        Follower.Position += way;
         if (KeepFollowerUpward) Follower.LocalEuler = new Vector3(0, 180, 0);
         else if (_lookAtFactor != Vector3.Zero) TurnFollower();
 

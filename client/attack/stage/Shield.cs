@@ -120,7 +120,8 @@ public sealed class Shield : Component
     private void Fit(Vector3 position, float? scale)
     {
         SetElecEffect();
-        (Node.LocalPosition, Scale) = scale is { } small ? (position, new Vector3(small)) : (Vector3.Zero, Vector3.One);
+        Node.LocalPosition = scale is null ? Vector3.Zero : position;
+        Scale = new Vector3(scale ?? 1);
         _body.LocalPosition = Vector3.UnitY * (scale < 1 ? MiniLift : 0);
     }
 

@@ -36,8 +36,8 @@ public sealed class AttackTargetListItem : Component
         _data = target;
         var row = new TargetRow(target);
         _nick.Init(target.BaseData, NameWidth);
-        _headClick.Init(new UserHeadInfo(target.BaseData), new CheckIslandInfo(null, null), null,
-            target.type == AttackTargetType.Help ? UserCardScene.FriendHelpUsing : UserCardScene.Attack);
+        UserCardScene scene = target.type == AttackTargetType.Help ? UserCardScene.FriendHelpUsing : UserCardScene.Attack;
+        _headClick.Init(new UserHeadInfo(target.BaseData), new CheckIslandInfo(null, null), null, scene);
         _union.Show(target.unionName, target.unionFlag);
 
         bool hasFought = target.attackCount >= 1 || target.beAttackByMeCount > 0;
@@ -92,9 +92,13 @@ public sealed class AttackTargetListItem : Component
     {
         var row = new TargetRow(_data);
         if (row.IsRecall)
-            QuietMgr.Instance.SendQuiet(ShareType.EmptyIsland, [FriendMgr.Instance.GetFriendByUid(_data.Uid)], null, showGeneralTips: false,
-                ShareActive.Share);
-        else if (row.IsEmptyFriend) Tell("E.E_USER_WEAPON_ATTACK_TYPE");
+        {
+            FriendData friend = FriendMgr.Instance.GetFriendByUid(_data.Uid);
+            QuietMgr.Instance.SendQuiet(ShareType.EmptyIsland, [friend], null, showGeneralTips: false, ShareActive.Share);
+            return;
+        }
+
+        if (row.IsEmptyFriend) Tell("E.E_USER_WEAPON_ATTACK_TYPE");
         else if (row.HasLostItsFriends) Tell("AttackTarget.FriendChanged");
         else if (row.IsSpent) Tell("AttackTarget.canAttackOnceTips" + Chance.Show.Range(0, 2));
         else EventCenter.Invoke(EventNames.AttackSwitchTarget, _data);

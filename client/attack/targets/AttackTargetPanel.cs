@@ -127,8 +127,11 @@ public sealed class AttackTargetPanel : Component
 
     public void OnInvite() => GuideMgr.Instance.InvokeEvent(GuideEvent.AttackInvite);
 
-    public void ReportIslandChampionTabClick() => ReportHelper.ReportToDataCenter(new ReportOptionalData(
-        ReportAction.Click, ReportOperationType.Active, new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.IslandChampion)));
+    public void ReportIslandChampionTabClick()
+    {
+        var modules = new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.IslandChampion);
+        ReportHelper.ReportToDataCenter(new ReportOptionalData(ReportAction.Click, ReportOperationType.Active, modules));
+    }
 
     internal void RememberTargetUser() => _previousTargetUser = CurrentTargetUser;
 

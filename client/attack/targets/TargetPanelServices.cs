@@ -59,8 +59,11 @@ internal abstract class TargetPanelService : ITargetPanelService
         item.Node.Require<AttackTargetListItem>().SetItem(target);
     }
 
-    public void SetupCurrentDataList() =>
-        _currentDataList = [.. (Panel.PageIndex == AttackTargetPanel.FriendPageIndex ? FriendPage : RevengePage).OfType<AttackTargetData>()];
+    public void SetupCurrentDataList()
+    {
+        IEnumerable<AttackTargetData?> page = Panel.PageIndex == AttackTargetPanel.FriendPageIndex ? FriendPage : RevengePage;
+        _currentDataList = [.. page.OfType<AttackTargetData>()];
+    }
 
     public abstract IEnumerator SwitchTarget(AttackTargetData target, int tab);
 
@@ -81,11 +84,14 @@ internal abstract class IslandTargetService(InteractInfoDataBase info) : TargetP
         islands.HideIsland();
         int code = 0;
         IslandData? island = info.randomIslandData;
-        if (island?.Uid != target.Uid) yield return islands.RequestIslandInfo(target, tab, (ret, fetched) =>
+        if (island?.Uid != target.Uid)
         {
-            code = ret;
-            island = fetched;
-        });
+            yield return islands.RequestIslandInfo(target, tab, (ret, fetched) =>
+            {
+                code = ret;
+                island = fetched;
+            });
+        }
 
         islands.ShowIsland(island);
         if (code == (int)pb.ZALT_ERR.EZhuanpanFireLimit)

@@ -34,8 +34,8 @@ internal sealed class WheelSealTargetService(SealInfo info) : TargetPanelService
         {
             yield return clouds.Show(CloudManage.cloud);
             SealWheelInfo? wheel = null;
-            yield return WheelSealMgr.Instance.RequestWheelInfo(target.Uid, (success, fetched) => wheel = success ? fetched : null,
-                showErrorTips: true);
+            yield return WheelSealMgr.Instance.RequestWheelInfo(
+                target.Uid, (success, fetched) => wheel = success ? fetched : null, showErrorTips: true);
             target.isShowEmpty = wheel is null;
             if (wheel is null) yield break;
 

@@ -52,10 +52,10 @@ public sealed class BadmanMgr : ComponentSingleton<BadmanMgr>
         TakeOrdersLeft(reply);
         RewardMgr.Instance.SyncPropertyByRealValue(reply);
         EventCenter.Invoke(EventNames.WantedUse, uid);
-        QuietMgr.Instance.ShowQuietFriendList(
-            new QuietMessageParam(ShareType.WantedSend, ShareActive.Share, null, null, showGeneralResultTips: true),
-            FriendMgr.Instance.GetFriendListByType(FriendType.FBandTencent).FindAll(friend => $"{friend.Uid}" != uid),
-            Language.GetText("UI.quietMessage.tittle.recallFriend"), Language.GetText("UI.quietMessage.bottomTip.recallFriend"));
+        var message = new QuietMessageParam(ShareType.WantedSend, ShareActive.Share, null, null, showGeneralResultTips: true);
+        List<FriendData> friends = FriendMgr.Instance.GetFriendListByType(FriendType.FBandTencent).FindAll(friend => $"{friend.Uid}" != uid);
+        string title = Language.GetText("UI.quietMessage.tittle.recallFriend");
+        QuietMgr.Instance.ShowQuietFriendList(message, friends, title, Language.GetText("UI.quietMessage.bottomTip.recallFriend"));
         yield return null;
         AudioPlayer.Play("wantedUse.mp3");
     }

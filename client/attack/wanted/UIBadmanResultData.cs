@@ -22,13 +22,16 @@ public sealed class UIBadmanResultData
         StoreOverTime(expiry);
     }
 
-    public void StoreAttackData(JsonNode? json) => attackData = new AttackData(
-        json.GetString("uid"), json.GetString("name"), json.GetInt("damage"), json.GetInt("destroy"), json.GetInt("defense"),
-        json.GetInt("state") == (int)ResultType.beWanted ? ResultType.beWanted : ResultType.WantedOther);
+    public void StoreAttackData(JsonNode? json)
+    {
+        ResultType type = json.GetInt("state") == (int)ResultType.beWanted ? ResultType.beWanted : ResultType.WantedOther;
+        attackData = new AttackData(
+            json.GetString("uid"), json.GetString("name"), json.GetInt("damage"), json.GetInt("destroy"), json.GetInt("defense"), type);
+    }
 
     public void StoreHeadData(JsonNode? json) =>
-        headData = [.. json.GetArray("attackList")
-            .Select(head => new HeadData(head.GetInt("star"), head.GetInt("cur_pic"), head.GetString("fbpic")))];
+        headData = Array.ConvertAll(
+            json.GetArray("attackList"), head => new HeadData(head.GetInt("star"), head.GetInt("cur_pic"), head.GetString("fbpic")));
 
     public void StoreOverTime(long expiry) => overTime = expiry;
 

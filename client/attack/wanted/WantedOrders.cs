@@ -6,8 +6,11 @@ public sealed record WantedBuyParam(string Uid, string Name, bool ImmediatelyUse
 /// <summary>The way from a wanted button to the wanted order: the tips, then the question.</summary>
 public static class WantedOrders
 {
-    public static void Offer(PlayerBaseData target, bool immediatelyUse = false, ReportModules? module = null) =>
-        UIManager.Open(WinID.UIBadmanTips, new UIBadManTipsOpenParam(() =>
+    public static void Offer(PlayerBaseData target, bool immediatelyUse = false, ReportModules? module = null)
+    {
+        UIManager.Open(WinID.UIBadmanTips, new UIBadManTipsOpenParam(AskToUse));
+
+        void AskToUse()
         {
             if (Global.userData.Wanted.Value < 1)
             {
@@ -17,7 +20,8 @@ public static class WantedOrders
 
             Feature(target);
             UIManager.Open(WinID.UIWantedUse, new WantedBuyParam($"{target.Uid}", target.Name, immediatelyUse, module));
-        }));
+        }
+    }
 
     /// <summary>As <see cref="Offer"/>, but where guests may not place orders, they are asked to connect an account.</summary>
     public static void OfferUnlessGuest(PlayerBaseData target)

@@ -38,8 +38,12 @@ public sealed class GuideServerNew : LoginSingleton<GuideServerNew>
     public static JsonObject? LocalData => NoviceGuideMgr.Instance.GuideLocalData?.LocalData;
 
     /// <summary>The rounds of another forced guide are played against the real server.</summary>
-    public static bool IsGuideRequest(string url) => Guide != 0 && urls?.Contains(url) == true
-        && !(url is URLs.AttackRequest or URLs.StealRequest or URLs.GetIsland && GuideMgr.Instance.IsNotNoviceGuideing);
+    public static bool IsGuideRequest(string url)
+    {
+        if (Guide == 0 || urls?.Contains(url) != true) return false;
+        bool isRound = url is URLs.AttackRequest or URLs.StealRequest or URLs.GetIsland;
+        return !isRound || !GuideMgr.Instance.IsNotNoviceGuideing;
+    }
 
     /// <summary>Once the tutorial is over, the operation ends without a reply.</summary>
     public static void Respond(string url, Form form, HTTPOperation operation)
@@ -97,18 +101,22 @@ public sealed class GuideServerNew : LoginSingleton<GuideServerNew>
     {
         using Hold hold = Hold.Input();
         float delay = FirstRetrySeconds;
-        for (int failures = 1; ; failures++, delay = Math.Min(delay * RetryGrowth, LongestRetrySeconds))
+        int failures = 0;
+        while (true)
         {
             HTTPOperation request = HTTP.Submit(URLs.GuideProcess, report());
             yield return GameStateUtils.ActiveLoadingUntil(request);
-            if (request.GetJsonData() is var reply && reply.GetRequestRet() == 0)
+            JsonObject? reply = request.GetJsonData();
+            if (reply.GetRequestRet() == 0)
             {
                 if (reply.GetJson("data") is { } data) TakeResult(data);
                 yield break;
             }
 
+            failures++;
             if (failures > SilentFailures) NetUtils.BadNetwork();
             yield return Wait.Seconds(delay);
+            delay = Math.Min(delay * RetryGrowth, LongestRetrySeconds);
         }
     }
 
@@ -151,15 +159,19 @@ public sealed class GuideServerNew : LoginSingleton<GuideServerNew>
     }
 
     /// <summary>Anew for each attempt, since a request adds its fields to the form that it is given.</summary>
-    private static Form FinalForm() => new()
+    private static Form FinalForm()
     {
-        ["step"] = Guide, ["name"] = Global.userData.Nick, ["shield"] = IslandData.shield, ["money"] = LocalData.GetString("money"),
-        ["tili"] = LocalData.GetString("tili"), ["planetId"] = IslandData.islandId, ["skipStep"] = skipStep,
-        ["deviceToken"] = Global.userData.UserDeviceToken, ["deviceModel"] = Device.Facts.Model,
-        ["openudid"] = NativeInterface.deviceUniqueIdentifier, ["assetBundlesFolder"] = Utils.GetPlatformFolder(),
-        ["planetInfo"] = string.Join(',', IslandData.buildingDataList.Select(
-            static (building, slot) => $"{slot + 1}_{building.level}_{(building.Status == IslandBuildingStatus.Undamage ? 0 : 1)}")),
-    };
+        IEnumerable<string> buildings = IslandData.buildingDataList.Select(
+            static (building, slot) => $"{slot + 1}_{building.level}_{(building.IsUndamage ? 0 : 1)}");
+        return new Form
+        {
+            ["step"] = Guide, ["name"] = Global.userData.Nick, ["shield"] = IslandData.shield, ["money"] = LocalData.GetString("money"),
+            ["tili"] = LocalData.GetString("tili"), ["planetId"] = IslandData.islandId, ["skipStep"] = skipStep,
+            ["deviceToken"] = Global.userData.UserDeviceToken, ["deviceModel"] = Device.Facts.Model,
+            ["openudid"] = NativeInterface.deviceUniqueIdentifier, ["assetBundlesFolder"] = Utils.GetPlatformFolder(),
+            ["planetInfo"] = string.Join(',', buildings),
+        };
+    }
 
     private static void TakeResult(JsonNode data)
     {

@@ -54,7 +54,8 @@ public sealed class NoviceGuide() : ForceGuideBase(GuideID.Novice)
 
     private static IEnumerator WaitPatiently(Func<bool> condition)
     {
-        for (double limit = Time.ExactNow + PatienceSeconds; !condition() && !Time.Reached(limit);) yield return null;
+        double limit = Time.ExactNow + PatienceSeconds;
+        while (!condition() && !Time.Reached(limit)) yield return null;
     }
 
     private static bool IsShown(GuideTargetID target) => Guides.GetTarget(target) is { transform.ActiveInTree: true };
@@ -221,8 +222,8 @@ public sealed class NoviceGuide() : ForceGuideBase(GuideID.Novice)
 
         bool isClosed = false;
         SetMaskActive(false);
-        yield return UIGuestAccountBinding.Show(new UIGuestAccountBinding.OpenParam(IsFromLogin: false, IsShowUIGuest2Confirm: false, null, 0),
-            _ => isClosed = true);
+        var question = new UIGuestAccountBinding.OpenParam(IsFromLogin: false, IsShowUIGuest2Confirm: false, null, 0);
+        yield return UIGuestAccountBinding.Show(question, _ => isClosed = true);
         while (!isClosed) yield return null;
         SetMaskActive(true);
     }
@@ -380,10 +381,12 @@ public sealed class NoviceGuide() : ForceGuideBase(GuideID.Novice)
         if (step is { HasExtraParam: true, Type: not (WheelItemType.Attack or WheelItemType.Steal or WheelItemType.Destiny) })
             _tutorial.ChangeCkData(step);
         yield return WaitForGuideEvent(GuideEvent.WheelRotating);
-        if (step.Type == WheelItemType.Attack) yield return ShowIntroduceDialog(step.Type, "GuideIntroduce.Attack");
-        else if (step.Type == WheelItemType.Shield)
-            yield return ShowIntroduceDialog(step.Type, "GuideIntroduce.Shield");
-        else if (step.Type == WheelItemType.Steal) yield return ShowStealIntroduce();
+        switch (step.Type)
+        {
+            case WheelItemType.Attack: yield return ShowIntroduceDialog(step.Type, "GuideIntroduce.Attack"); break;
+            case WheelItemType.Shield: yield return ShowIntroduceDialog(step.Type, "GuideIntroduce.Shield"); break;
+            case WheelItemType.Steal: yield return ShowStealIntroduce(); break;
+        }
         _tutorial.IsGuideIntroduceFinish = true;
 
         yield return step.Type switch
@@ -411,8 +414,8 @@ public sealed class NoviceGuide() : ForceGuideBase(GuideID.Novice)
         yield return ShowIntroduceDialog(WheelItemType.Steal, "GuideIntroduce.Steal");
         yield return WaitForTime(0.2f);
         UIGuide.Instance?.SetMaskCanClick(false);
-        yield return ShowIntroduceDialogWithMask(GuideTargetID.CashKing, new IntroduceDialogCofigItem("GuideIntroduce.CashKing"),
-            userSpecialMask: false);
+        var aboutKing = new IntroduceDialogCofigItem("GuideIntroduce.CashKing");
+        yield return ShowIntroduceDialogWithMask(GuideTargetID.CashKing, aboutKing, userSpecialMask: false);
         UIGuide.Instance?.SetMaskCanClick(true);
     }
 

@@ -12,7 +12,8 @@ public sealed class NoviceGuideInitData : NoviceGuideStepData
 
     public NoviceGuideInitData(NoviceGuideConfig row) : base(row)
     {
-        string[] entries = Param.Split('|'), settings = entries[^1].Split(',');
+        string[] entries = Param.Split('|');
+        string[] settings = entries[^1].Split(',');
         _buildings = Array.ConvertAll(entries[..^1], static entry => double.TryParse(entry, CultureInfo.InvariantCulture, out double it) ? it : 0);
         int At(int index) => Number(settings.ElementAtOrDefault(index));
         InitalMoney = At(0);
@@ -40,10 +41,11 @@ public sealed class NoviceGuideInitData : NoviceGuideStepData
     /// <summary>A new one each time.</summary>
     public JsonObject LocalData => new()
     {
-        ["cur_planet"] = 1, ["star"] = InitalStar, ["shield"] = 0,
-        ["building"] = new JsonArray([.. _buildings.Select(static building =>
-            new JsonObject { ["st"] = 0, ["hp"] = building % 1 > 0 ? building % 1 : 1.0, ["lv"] = (int)Math.Floor(building) })]),
+        ["cur_planet"] = 1, ["star"] = InitalStar, ["shield"] = 0, ["building"] = new JsonArray(Array.ConvertAll(_buildings, BuildingOf)),
         ["money"] = InitalMoney, ["tili"] = InitalEngry, ["guide"] = 1, ["cfgId"] = 1, ["ckData"] = CashKingData, ["destiny"] = new JsonObject(),
         ["currentPosition"] = (int)CurrentPositionType.Island,
     };
+
+    private static JsonObject BuildingOf(double entry) =>
+        new() { ["st"] = 0, ["hp"] = entry % 1 > 0 ? entry % 1 : 1.0, ["lv"] = (int)Math.Floor(entry) };
 }

@@ -102,7 +102,12 @@ public sealed class NoviceGuideLocalData
         EventCenter.Invoke(EventNames.ShieldAttacked);
     }
 
-    public void UpdateLocalEngry(int energy) => LocalData["tili"] = Global.userData.Energy.Value += energy;
+    public void UpdateLocalEngry(int energy)
+    {
+        long total = Global.userData.Energy.Value + energy;
+        Global.userData.Energy.Value = total;
+        LocalData["tili"] = total;
+    }
 
     /// <summary>Gives the wheel the level of the player's island.</summary>
     public void SetLightPlanet()

@@ -3,7 +3,9 @@ using static Tidewarden.Client.PlotRoleAudioGroupType;
 
 namespace Tidewarden.Client;
 
-/// <summary>The tutorial of a new player: its steps, the game that it keeps on the device, and the flags by which the features take turns with it.</summary>
+/// <summary>
+/// The tutorial of a new player: its steps, the game that it keeps on the device, and the flags by which the features take turns with it.
+/// </summary>
 public sealed class NoviceGuideMgr : LoginSingleton<NoviceGuideMgr>
 {
     /// <summary>The voyage to the next island has been shown.</summary>
@@ -60,7 +62,8 @@ public sealed class NoviceGuideMgr : LoginSingleton<NoviceGuideMgr>
     public static DialogConfigItem GetPlotData(IReadOnlyList<string> parts)
     {
         int At(int index) => NoviceGuideStepData.Number(parts.ElementAtOrDefault(index));
-        var (voice, item) = ((PlotRoleAudioGroupType)At(0), new DialogConfigItem());
+        var voice = (PlotRoleAudioGroupType)At(0);
+        var item = new DialogConfigItem();
         item.ParseData(new JsonObject
         {
             ["content"] = parts.ElementAtOrDefault(1), ["audioDelayPlayTime"] = At(2), ["display"] = At(3),
@@ -147,8 +150,8 @@ public sealed class NoviceGuideMgr : LoginSingleton<NoviceGuideMgr>
     [OnLogin(LoginStep.ChooseConfigs)]
     private static void ChooseTable(JsonNode? reply)
     {
-        string table = ConfigCenterMgr.ConcatConfigIndex(ConfigKeys.NoviceGuideConfig,
-            reply.GetInt("guideId").ToString(CultureInfo.InvariantCulture));
+        string version = reply.GetInt("guideId").ToString(CultureInfo.InvariantCulture);
+        string table = ConfigCenterMgr.ConcatConfigIndex(ConfigKeys.NoviceGuideConfig, version);
         Instance.GuideConfigKeys = table;
         if (reply.GetInt("guide") != 0) ConfigCenterMgr.Instance.dynamicPreLoadConfigSet.Add(table);
     }

@@ -88,8 +88,8 @@ internal sealed class NoviceGuideReplies(NoviceGuideLocalData game, JsonObject _
     private static JsonObject CreatePlanetData(int islandId = 0)
     {
         int[] levels = [.. Island.buildingDataList.Select(static _ => Chance.Results.Range(1, 5))];
-        return Planet(islandId < 1 ? Chance.Results.Range(1, 3) : islandId, levels.Sum(),
-            [.. levels.Select(static level => Building(level, Whole, IslandBuildingStatus.Undamage))]);
+        JsonArray buildings = [.. levels.Select(static level => Building(level, Whole, IslandBuildingStatus.Undamage))];
+        return Planet(islandId < 1 ? Chance.Results.Range(1, 3) : islandId, levels.Sum(), buildings);
     }
 
     private JsonObject FireTarget(NoviceGuideWheelPlayData step)
@@ -136,8 +136,8 @@ internal sealed class NoviceGuideReplies(NoviceGuideLocalData game, JsonObject _
                 data["fireTarget"] = FireTarget(step);
                 break;
             case WheelItemType.Steal:
-                data["stealTarget"] = new JsonArray(
-                    [.. Enumerable.Range(1, RaidIslands).Select(id => new JsonObject { ["planet"] = CreatePlanetData(id) })]);
+                JsonArray islands = [.. Enumerable.Range(1, RaidIslands).Select(id => new JsonObject { ["planet"] = CreatePlanetData(id) })];
+                data["stealTarget"] = islands;
                 break;
             case WheelItemType.Destiny:
                 string face = WheelDestinyMgr.Instance.GetCurrentTypeOnWheel();
@@ -188,8 +188,8 @@ internal sealed class NoviceGuideReplies(NoviceGuideLocalData game, JsonObject _
     {
         if (picked is < 0 or >= RaidIslands) return Refusal();
         StealCashKingInfo? king = Global.wheelData.cashKing;
-        JsonObject[] owners = [.. Enumerable.Range(0, RaidIslands)
-            .Select(at => step.HeadInfoList.ElementAtOrDefault(at)?.DeepClone().AsObject() ?? [])];
+        IEnumerable<JsonObject?> heads = Enumerable.Range(0, RaidIslands).Select(step.HeadInfoList.ElementAtOrDefault);
+        JsonObject[] owners = [.. heads.Select(static head => head?.DeepClone().AsObject() ?? [])];
         foreach (JsonObject owner in owners)
             owner["money"] = Math.Max(0, (king?.Money ?? 0) / 2 - Chance.Results.Range(11_032, 90_999));
         JsonObject crowned = owners[KingsPlace];
@@ -214,7 +214,11 @@ internal sealed class NoviceGuideReplies(NoviceGuideLocalData game, JsonObject _
         return new JsonObject { ["ret"] = 0, ["money"] = Coins + gain, ["data"] = data };
     }
 
-    private JsonObject IslandOf(int uid) => _revengeIslands.TryGetValue(uid, out JsonObject? known)
-        ? known
-        : _revengeIslands[uid] = new JsonObject { ["ret"] = 0, ["planet"] = CreatePlanetData() };
+    private JsonObject IslandOf(int uid)
+    {
+        if (_revengeIslands.TryGetValue(uid, out JsonObject? known)) return known;
+        var island = new JsonObject { ["ret"] = 0, ["planet"] = CreatePlanetData() };
+        _revengeIslands[uid] = island;
+        return island;
+    }
 }

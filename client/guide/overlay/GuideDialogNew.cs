@@ -73,7 +73,8 @@ public sealed class GuideDialogNew : Component
     {
         yield return Wait.Seconds(ReadSeconds);
         NextButton.SetActive(true);
-        for (float waited = Time.Delta; IsHeld || !Input.PointerReleased && waited < delay - ReadSeconds; waited += Time.Delta) yield return null;
+        for (float waited = Time.Delta; IsHeld || !Input.PointerReleased && waited < delay - ReadSeconds; waited += Time.Delta)
+            yield return null;
         NextButton.SetActive(false);
     }
 }

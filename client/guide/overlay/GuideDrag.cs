@@ -19,9 +19,11 @@ public sealed class GuideDrag : Component
 
     /// <param name="isLeft">Every other drag goes the opposite way.</param>
     /// <param name="nextDelay">Before the second drag; the later ones follow at once.</param>
-    public void ShowSlidingAround(Vector2 startAnchorPos, Vector2 endAnchorPos, bool isLeft, float delay, float nextDelay) =>
-        Play(startAnchorPos, endAnchorPos, delay,
-            () => ShowSlidingAround(startAnchorPos, isLeft ? -endAnchorPos : endAnchorPos, isLeft, nextDelay, 0));
+    public void ShowSlidingAround(Vector2 startAnchorPos, Vector2 endAnchorPos, bool isLeft, float delay, float nextDelay)
+    {
+        Vector2 nextEnd = isLeft ? -endAnchorPos : endAnchorPos;
+        Play(startAnchorPos, endAnchorPos, delay, () => ShowSlidingAround(startAnchorPos, nextEnd, isLeft, nextDelay, 0));
+    }
 
     public void Hide()
     {

@@ -1,6 +1,8 @@
 namespace Tidewarden.Client;
 
-/// <summary>A tint with a hole of exactly the finger's target. It catches the pointer everywhere else, also in the margin of the dark mask's hole.</summary>
+/// <summary>
+/// A tint with a hole of exactly the finger's target. It catches the pointer everywhere else, also in the margin of the dark mask's hole.
+/// </summary>
 public sealed class HighLightMask : Graphic, IPointerFilter
 {
     /// <summary>The camera of the mask's canvas; null on an overlay canvas.</summary>
@@ -28,7 +30,9 @@ public sealed class HighLightMask : Graphic, IPointerFilter
         if (!_isValid) return;
         Rect target = _targetRectTransform!;
         Vector2 center = GuideTarget.ToScreen(target.Node, target.Node.ToWorld(target.Area.Center.WithZ()));
-        if (!Change(ref _targetPosition, center) & !Change(ref _targetSize, target.Size)) return;
+        bool hasMoved = Change(ref _targetPosition, center);
+        bool hasNewSize = Change(ref _targetSize, target.Size);
+        if (!hasMoved && !hasNewSize) return;
         _targetCenter = ScreenSpace.ToLocal(Node, center, uiCamera);
         Vector3 place = Node.ToWorld(_targetCenter.WithZ());
         _arrow?.Node.Position = place;

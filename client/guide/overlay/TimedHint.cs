@@ -34,9 +34,18 @@ public abstract class TimedHint : Component
     {
         Vector2 point;
         if (target.Rect is { } rect)
+        {
             point = GuideTarget.ToScreen(target, target.ToWorld(rect.Area.Center.WithZ() + offset));
-        else if (offsetOnScreen) point = GuideTarget.ToScreen(target, target.Position) + offset.XY();
-        else point = GuideTarget.ToScreen(target, target.Parent?.ToWorld(target.LocalPosition + offset) ?? target.LocalPosition + offset);
+        }
+        else if (offsetOnScreen)
+        {
+            point = GuideTarget.ToScreen(target, target.Position) + offset.XY();
+        }
+        else
+        {
+            Vector3 place = target.LocalPosition + offset;
+            point = GuideTarget.ToScreen(target, target.Parent?.ToWorld(place) ?? place);
+        }
         hand.Position = point.WithZ();
         hand.LocalScale = new Vector3(scale);
     }

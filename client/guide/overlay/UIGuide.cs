@@ -47,7 +47,9 @@ public sealed class UIGuide : Component
     /// <summary>The name of the guide that was last taken from the queue, until it ends.</summary>
     public static string CurrentGuide { get; set; } = "";
 
-    /// <summary>What a dialog talks about without a hole in the mask: it stays clear of this part of the screen. Whoever sets it empties it.</summary>
+    /// <summary>
+    /// The part of the screen that a dialog talks about and stays clear of, where the mask has no hole. Whoever sets it empties it.
+    /// </summary>
     public static Box Subject { get; set; }
 
     public bool FingerHidden => _finger?.hidden ?? true;

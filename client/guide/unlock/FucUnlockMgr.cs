@@ -169,7 +169,8 @@ public sealed class FucUnlockMgr : ComponentSingleton<FucUnlockMgr>
     /// <param name="after">Seconds for the function's picture to reach its place, before the guide darkens the screen.</param>
     public void GuideFuncUnlock(string id, float after = 0)
     {
-        UserPrefs.SetInt(GuideTimesKey(id), UserPrefs.GetInt(GuideTimesKey(id)) + (IsThere(id) ? 1 : 0));
+        int times = UserPrefs.GetInt(GuideTimesKey(id));
+        UserPrefs.SetInt(GuideTimesKey(id), IsThere(id) ? times + 1 : times);
         if (after > 0) Run(BeginGuide(id, after));
         else BeginGuide(id);
     }
@@ -213,7 +214,9 @@ public sealed class FucUnlockMgr : ComponentSingleton<FucUnlockMgr>
         }, static () => GameStartTask.IsReadyForOffers && Instance.IsConfigBack && Breather.IsOver);
     }
 
-    /// <summary>A guide is owed from the claim on. One that has not started yet has a stored 0, and a function that was never claimed has no entry.</summary>
+    /// <summary>
+    /// A guide is owed from the claim on. One that has not started yet has a stored 0, and a function that was never claimed has no entry.
+    /// </summary>
     private static bool IsGuideCutOff(string id) =>
         UserPrefs.HasKey(GuideTimesKey(id)) && UserPrefs.GetInt(GuideTimesKey(id)) < MostGuides && !GuideMgr.Instance.IsGuideFinish(Guides[id]);
 
@@ -260,7 +263,8 @@ public sealed class FucUnlockMgr : ComponentSingleton<FucUnlockMgr>
 
     private IEnumerator LeadToEntrance()
     {
-        UserPrefs.SetInt(FingerTimesKey, ++_fingers);
+        _fingers++;
+        UserPrefs.SetInt(FingerTimesKey, _fingers);
         yield return GuideMgr.Instance.PlayGuide(GuideID.FucUnlock);
         while (UIManager.Instance.IsWinOpened(WinID.UIFucUnlockAni)) yield return null;
         GuideTaskFinish();

@@ -106,9 +106,9 @@ public sealed class UIFucUnlockAni : UIWin
 
         // The picture flies as a copy, and that flight has its own sound. This one accompanies the fading of the window.
         int sound = AudioPlayer.Play("VadedIvorUseMagicStick.mp3");
-        EventCenter.Invoke(EventNames.SpriteFly, new PropFlyDestinationAnchor.PropFlyParam(_unlockSprite.Node, GetSpriteDestiantionInfo()));
-        Unlocks.GuideFuncUnlock(_data.Id!,
-            GetSpriteDestiantionInfo().Destination == PropFlyDestination.None ? 0 : PropFlyDestinationAnchor.FlightSeconds);
+        PropFlyDestinationInfo goal = GetSpriteDestiantionInfo();
+        EventCenter.Invoke(EventNames.SpriteFly, new PropFlyDestinationAnchor.PropFlyParam(_unlockSprite.Node, goal));
+        Unlocks.GuideFuncUnlock(_data.Id!, goal.Destination == PropFlyDestination.None ? 0 : PropFlyDestinationAnchor.FlightSeconds);
         Tween.After(PropFlyDestinationAnchor.RewardFlyTime, () => AudioPlayer.Existing?.Stop(sound)).For(Unlocks);
         Hide();
     }

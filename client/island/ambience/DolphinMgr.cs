@@ -27,7 +27,8 @@ public sealed class DolphinMgr : Component
     public static IEnumerator Init()
     {
         if (s_mgr.Alive() is not null) yield break;
-        GameAssetRequest manager = GameAssets.LoadAsync<Template>("Dolphin/DolphinMgr"), dolphin = GameAssets.LoadAsync<Template>("Dolphin/Dolphin");
+        GameAssetRequest manager = GameAssets.LoadAsync<Template>("Dolphin/DolphinMgr");
+        GameAssetRequest dolphin = GameAssets.LoadAsync<Template>("Dolphin/Dolphin");
         yield return manager;
         yield return dolphin;
         if (manager.As<Template>() is not { } lanes || dolphin.As<Template>() is not { } figure)
@@ -62,7 +63,9 @@ public sealed class DolphinMgr : Component
         if (position.Length == 0) return;
 
         DolphinPos lane = Chance.Show.Pick(position);
-        _way = Chance.Show.Value < 0.5f ? (OnSea(lane.startPos), OnSea(lane.endPos)) : (OnSea(lane.endPos), OnSea(lane.startPos));
+        Vector3 start = OnSea(lane.startPos);
+        Vector3 end = OnSea(lane.endPos);
+        _way = Chance.Show.Value < 0.5f ? (start, end) : (end, start);
         _leftInGroup = Chance.Show.Range(1, LargestGroup + 1);
         SendDolphin();
     }

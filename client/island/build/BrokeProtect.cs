@@ -98,10 +98,10 @@ public sealed class BrokeProtect : Component
     private void SetHeadPicList(JsonNode? reply)
     {
         _headPicList.Clear();
-        _headPicList.AddRange(Shuffled(FriendMgr.Instance.GetAllFriendList()).Take(Helpers)
-            .Where(friend => friend.BaseData.Uid > 0).Select(friend => friend.BaseData.HeadUrl));
-        _headPicList.AddRange(Shuffled(reply.GetArray("friendHelpList")).Take(Helpers - _headPicList.Count)
-            .Select(helper => helper.GetString("fbPic")));
+        IEnumerable<FriendData> friends = Shuffled(FriendMgr.Instance.GetAllFriendList()).Take(Helpers);
+        _headPicList.AddRange(friends.Where(friend => friend.BaseData.Uid > 0).Select(friend => friend.BaseData.HeadUrl));
+        IEnumerable<JsonNode?> others = Shuffled(reply.GetArray("friendHelpList")).Take(Helpers - _headPicList.Count);
+        _headPicList.AddRange(others.Select(helper => helper.GetString("fbPic")));
     }
 
     private void ResetHeads()

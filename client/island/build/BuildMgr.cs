@@ -44,8 +44,10 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
     public PassIslandRewardData GetPassIslandDataByIslandID() => _passIslandData.GetPassIslandRewardDataByIslandID(GlbIslandData.islandId);
 
     public bool CheckCanUpdateItem(int index, int targetLevel) =>
-        IslandConfig is { } island && index >= 0 && index < Math.Min(island.BuildingNum, Island.BuildingCount) && !_isRequestings[index]
-        && targetLevel >= 1 && targetLevel <= island.BuildingMaxLevel;
+        IslandConfig is { } island
+        && index >= 0 && index < Math.Min(island.BuildingNum, Island.BuildingCount)
+        && targetLevel >= 1 && targetLevel <= island.BuildingMaxLevel
+        && !_isRequestings[index];
 
     /// <summary>Buys the next level of a building, counted from 0, or repairs it. The callback is told whether the server agreed.</summary>
     public void UpgradeItem(int index, Action<bool>? callBack = null)
@@ -56,8 +58,8 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
             return;
         }
 
-        var purchase = new Purchase(index, building.level + 1, GlbIslandData.GetBuildingPrice(index, building.level), building.IsDamaged, building.hp,
-            Global.userData.Stamps.Now);
+        long price = GlbIslandData.GetBuildingPrice(index, building.level);
+        var purchase = new Purchase(index, building.level + 1, price, building.IsDamaged, building.hp, Global.userData.Stamps.Now);
         if (Money.Value < purchase.Price)
         {
             callBack?.Invoke(false);
@@ -158,9 +160,12 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
             Run(ConfigCenterMgr.Instance.RequestConfig<GoPlanetRewardConfigAry>(ConfigKeys.PassIslandRewardCfg, _passIslandData.ParseConfig)));
 
         // Prices change with the buildings, also while the coins stay as they are.
-        foreach (string change in (string[])[EventNames.SelfBeAttacked, EventNames.RecoverBuilding, EventNames.NewIsland, EventNames.GameUpdated,
-            EventNames.BuildingNumChanged, EventNames.BuildRequestAllComplete])
-            _listeners.On(change, CalculateBuildNum);
+        string[] changes =
+        [
+            EventNames.SelfBeAttacked, EventNames.RecoverBuilding, EventNames.NewIsland, EventNames.GameUpdated, EventNames.BuildingNumChanged,
+            EventNames.BuildRequestAllComplete,
+        ];
+        foreach (string change in changes) _listeners.On(change, CalculateBuildNum);
     }
 
     protected override void OnDisable() => _listeners.Clear();
@@ -198,14 +203,14 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
 
     private IEnumerator Request(Purchase purchase, Action<bool>? callBack)
     {
-        HTTPOperation request = HTTP.Submit(purchase.IsRepair ? URLs.RepairBuilding : URLs.BuyBuilding,
-            new Form { ["id"] = purchase.Index + 1, ["index"] = purchase.Level });
+        string url = purchase.IsRepair ? URLs.RepairBuilding : URLs.BuyBuilding;
+        HTTPOperation request = HTTP.Submit(url, new Form { ["id"] = purchase.Index + 1, ["index"] = purchase.Level });
         yield return request;
         JsonObject? reply = request.GetJsonData();
         bool accepted = reply.GetRequestRet() == 0;
         bool isNewest = Global.userData.IsOnNoviceGuide || _batch.MarkTime(reply);
-        if (accepted)
-            Global.userData.Stamps.Learn("building", TotalStamps.Of(reply)); // so that an older refresh does not undo the purchase
+        // So that an older refresh does not undo the purchase.
+        if (accepted) Global.userData.Stamps.Learn("building", TotalStamps.Of(reply));
         _isRequestings[purchase.Index] = false;
 
         if (accepted) OnRequestSuccess(purchase, reply.GetJson("planet"), isNewest);

@@ -22,8 +22,8 @@ internal sealed class BuildOffers
     public void CheckMoneyNotEnoughTask(int index, int level)
     {
         TaskManager tasks = TaskManager.Instance;
-        if (_hasOffered || !Global.IsGuest || Global.islandData.IsCompleted
-            || tasks.IsTaskInvoke(GameTaskNames.Notification) || tasks.IsTaskInvoke(GameTaskNames.BeyondFriend)) return;
+        if (_hasOffered || !Global.IsGuest || Global.islandData.IsCompleted) return;
+        if (tasks.IsTaskInvoke(GameTaskNames.Notification) || tasks.IsTaskInvoke(GameTaskNames.BeyondFriend)) return;
         _lastBought = (index, level);
         _task.Invoke();
     }

@@ -36,8 +36,11 @@ public sealed class UIBuild : Component
 
     private static Archive? IconBundle => IslandLoader.GetLoadedIslandUI(Global.islandData.islandId);
 
-    public static void HandleProgressVisibility(bool visible, bool animate) =>
-        Slide(Instance?._topContainerRectTrans, visible ? 0 : SafeAreaAdaptiver.HasDangerArea ? 230 : 180, animate);
+    public static void HandleProgressVisibility(bool visible, bool animate)
+    {
+        float hiddenY = SafeAreaAdaptiver.HasDangerArea ? 230 : 180;
+        Slide(Instance?._topContainerRectTrans, visible ? 0 : hiddenY, animate);
+    }
 
     public static void HandleBuildPartVisibility(bool visible, bool animate)
     {
@@ -150,11 +153,14 @@ public sealed class UIBuild : Component
 
         _listeners.On(PropertyUtils.GetPropertyChangeEventName(PropertyNames.MiniShield), RefreshMiniShieldNum);
         _listeners.On<SelectPageChangeParam>(EventNames.OnSelectedPageChange, OnSelectedPageChange);
-        foreach (string change in (string[])[EventNames.SelfBeAttacked, EventNames.NewIsland, EventNames.OnLineLoss, EventNames.RecoverBuilding,
-            EventNames.BuildRequestAllComplete, EventNames.GameUpdated, EventNames.NewbieGuideFinish])
-            _listeners.On(change, RefreshUI);
-        foreach (string change in (string[])[EventNames.BuildingComplete, EventNames.BuildingNumChanged, PropertyUtils.MoneyChangeEventName])
-            _listeners.On(change, RefreshBuildPart);
+        string[] islandChanges =
+        [
+            EventNames.SelfBeAttacked, EventNames.NewIsland, EventNames.OnLineLoss, EventNames.RecoverBuilding, EventNames.BuildRequestAllComplete,
+            EventNames.GameUpdated, EventNames.NewbieGuideFinish,
+        ];
+        foreach (string change in islandChanges) _listeners.On(change, RefreshUI);
+        string[] cardChanges = [EventNames.BuildingComplete, EventNames.BuildingNumChanged, PropertyUtils.MoneyChangeEventName];
+        foreach (string change in cardChanges) _listeners.On(change, RefreshBuildPart);
         _listeners.On(EventNames.ActivityDataReady, RefreshPlanetUpgrade);
         _listeners.On<string>(EventNames.RefreshActivityStatus, OnRefreshActivityStatus);
         _listeners.On(EventNames.HideMiniShieldUseUI, OnHideMiniShieldUseUI);
@@ -252,8 +258,11 @@ public sealed class UIBuild : Component
         copy.Node.LocalScale = card.Node.LocalScale;
         copy.Node.Position = card.Node.Position;
         copy.SetItem(card.BuildIndex, IconBundle);
-        copy.SetClickHandler(_ => CoroutineProxy.Start(UIUseMiniShield.Show(
-            new UIUseMiniShield.OpenParam(card.BuildIndex, card.GetMiniShieldIconTrans().Position), null)));
+        copy.SetClickHandler(_ =>
+        {
+            var choice = new UIUseMiniShield.OpenParam(card.BuildIndex, card.GetMiniShieldIconTrans().Position);
+            CoroutineProxy.Start(UIUseMiniShield.Show(choice));
+        });
         card.ShowHideItemTrans(false);
     }
 

@@ -49,8 +49,11 @@ public sealed class UIBuildProgress : Component
         SetProgress();
     }
 
-    public void SetIslandText() => _islandText.Value =
-        Language.GetText("UIBuild.CurrentIslandTitle", Global.islandData.islandId, IslandAsset.GetIslandNameById(Global.islandData.islandId));
+    public void SetIslandText()
+    {
+        int island = Global.islandData.islandId;
+        _islandText.Value = Language.GetText("UIBuild.CurrentIslandTitle", island, IslandAsset.GetIslandNameById(island));
+    }
 
     /// <summary>The bar stays one level short, since its end lies under the gift box.</summary>
     public void SetProgress()

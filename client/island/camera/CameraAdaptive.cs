@@ -10,7 +10,8 @@ public sealed class CameraAdaptive : Component
     {
         float taller = screen.Y * reference.X / (screen.X * reference.Y);
         if (taller <= 1) return fieldOfView;
-        return Math.Min(_threshold, 2 * float.RadiansToDegrees(MathF.Atan(taller * MathF.Tan(float.DegreesToRadians(fieldOfView / 2)))));
+        float half = MathF.Atan(taller * MathF.Tan(float.DegreesToRadians(fieldOfView / 2)));
+        return Math.Min(_threshold, 2 * float.RadiansToDegrees(half));
     }
 
     protected override void Start()

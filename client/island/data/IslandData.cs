@@ -77,10 +77,15 @@ public sealed class IslandData(PlayerBaseData playerData)
         JsonNode?[] buildings = planet.GetArray("building");
         if (buildings.Length > 0) buildingDataList.Clear();
         foreach (JsonNode? building in buildings.Take(Island.BuildingCount))
+        {
             buildingDataList.Add(new IslandBuildingData
             {
-                level = building.GetInt("lv"), hp = building.GetFloat("hp", 1), isRepairPaid = building.GetInt("paid") == 1,
+                level = building.GetInt("lv"),
+                hp = building.GetFloat("hp", 1),
+                isRepairPaid = building.GetInt("paid") == 1,
             });
+        }
+
         while (buildingDataList.Count < Island.BuildingCount) buildingDataList.Add(new IslandBuildingData());
 
         if (planet.HasKey("shield")) SetShieldTotal(planet.GetInt("shield"), planet);
@@ -102,8 +107,12 @@ public sealed class IslandData(PlayerBaseData playerData)
     }
 
     /// <summary>The slots in which another record has another level or health.</summary>
-    public int[] SlotsDifferingFrom(IslandData other) => [.. buildingDataList.Zip(other.buildingDataList).Index()
-        .Where(slot => slot.Item.First.level != slot.Item.Second.level || slot.Item.First.hp != slot.Item.Second.hp).Select(slot => slot.Index)];
+    public int[] SlotsDifferingFrom(IslandData other) =>
+    [
+        .. buildingDataList.Zip(other.buildingDataList).Index()
+            .Where(slot => slot.Item.First.level != slot.Item.Second.level || slot.Item.First.hp != slot.Item.Second.hp)
+            .Select(slot => slot.Index),
+    ];
 
     public IslandBuildingStatus GetBuildingStatus(int index) => buildingDataList[index].Status;
 

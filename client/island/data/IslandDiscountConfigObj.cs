@@ -36,11 +36,18 @@ public sealed class IslandDiscountConfigObj
         return Array.Find(sales, static sale => sale.TimeInDiscount) ?? None;
     }
 
-    private static IslandDiscountConfigObj? From(pb.PlanetDiscountConfig row) =>
-        TimeStamp(row.StartTime) is { } start && TimeStamp(row.EndTime) is { } end
-            ? new() { DiscountRate = (int)row.Discount, StartTimeStamp = start, EndTimeStamp = end, ShowLeftTime = row.IsCountdown == 1,
-                IsDiscountIsland = true }
-            : null;
+    private static IslandDiscountConfigObj? From(pb.PlanetDiscountConfig row)
+    {
+        if (TimeStamp(row.StartTime) is not { } start || TimeStamp(row.EndTime) is not { } end) return null;
+        return new IslandDiscountConfigObj
+        {
+            DiscountRate = (int)row.Discount,
+            StartTimeStamp = start,
+            EndTimeStamp = end,
+            ShowLeftTime = row.IsCountdown == 1,
+            IsDiscountIsland = true,
+        };
+    }
 
     private static long? TimeStamp(string text) =>
         DateTime.TryParseExact(text, "yyyyMMdd HH:mm:ss", CultureInfo.InvariantCulture, DateTimeStyles.None, out DateTime time)

@@ -29,7 +29,10 @@ public sealed class IslandBuildEffect : ComponentSingleton<IslandBuildEffect>
         }
 
         AudioPlayer.Play("ShopBuild.mp3");
-        if ((createNewEffect ? _levelUpRequest?.As<Template>()?.Instantiate(Global.MainScene, active: false) : _buildingLevelUpGO) is { } effect)
+        Node? effect = createNewEffect
+            ? _levelUpRequest?.As<Template>()?.Instantiate(Global.MainScene, active: false)
+            : _buildingLevelUpGO;
+        if (effect is not null)
         {
             effect.Position = anchor;
             effect.Restart();

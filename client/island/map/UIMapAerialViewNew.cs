@@ -364,7 +364,10 @@ public sealed class UIMapAerialViewNew : Component
             bool isAllBuilt = Global.islandData is { IsCompleted: true, CanPassIsland: false };
             TopTip.Show(Language.GetText(isAllBuilt ? "MapAerialView.Tips.IsMaxIslandTheme" : "MapAerialView.Tips.IslandBuilding"));
         }
-        else if (islandId > Data.CurrentIslandId) TopTip.Show(Language.GetText("MapAerialView.Tips.IslandLocking"));
+        else if (islandId > Data.CurrentIslandId)
+        {
+            TopTip.Show(Language.GetText("MapAerialView.Tips.IslandLocking"));
+        }
         else
         {
             _stage = Stage.Visiting;

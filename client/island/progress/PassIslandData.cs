@@ -44,7 +44,8 @@ public sealed class PassIslandRewardItemData
     public PassIslandRewardItemData(GoPlanetRewardItem item)
     {
         string[] pieces = item.Index.Split('-');
-        reward = new RewardDetailData(pieces[0], item.Value, item.Value, pieces.Length > 1 ? int.Parse(pieces[1], CultureInfo.InvariantCulture) : 0);
+        int id = pieces.Length > 1 ? int.Parse(pieces[1], CultureInfo.InvariantCulture) : 0;
+        reward = new RewardDetailData(pieces[0], item.Value, item.Value, id);
     }
 
     public RewardDetailData reward { get; }

@@ -55,7 +55,8 @@ public sealed class UIFindNewIsland : UIWin
     {
         _shareToggle.Node.SetActive(false);
         Box frame = _ImageBgCenterFrame.Area, whole = _hole.Rect.Area;
-        Vector2 centre = _hole.Node.ToLocal(_ImageBgCenterFrame.Node.ToWorld(frame.Center.WithZ())).XY(), radius = frame.Size / 2 * HoleShare;
+        Vector2 centre = _hole.Node.ToLocal(_ImageBgCenterFrame.Node.ToWorld(frame.Center.WithZ())).XY();
+        Vector2 radius = frame.Size / 2 * HoleShare;
         Vector2 low = centre - radius - whole.Min, high = whole.Max - centre - radius;
         _hole.Padding = new Edges(low.X, high.Y, high.X, low.Y);
 

@@ -11,8 +11,12 @@ internal sealed class Voyage(Node host)
     private Animator? _seagullAnimator, _skyCloudAnimator, _cloudOpenAnimator;
     private float _islandLoaderProgress;
 
-    public void PreLoadResource() => _loadResourceRoutineList.AddRange(
-        CoroutineProxy.Start(LoadIslandResource()), CoroutineProxy.Start(LoadAerialMapResource()), CoroutineProxy.Start(LoadCutscenesAsset()));
+    public void PreLoadResource()
+    {
+        _loadResourceRoutineList.Add(CoroutineProxy.Start(LoadIslandResource()));
+        _loadResourceRoutineList.Add(CoroutineProxy.Start(LoadAerialMapResource()));
+        _loadResourceRoutineList.Add(CoroutineProxy.Start(LoadCutscenesAsset()));
+    }
 
     public IEnumerator WaitForResource()
     {

@@ -29,7 +29,8 @@ public sealed class IslandAssetsLoader : IOperation
     {
         bool isCached = AssetBundleManager.IsCached(archive);
         NeedDownload |= !isCached;
-        _loads.Add((AssetBundleManager.Load(archive), isCached || AssetBundleManager.IsPackedAssetBundle(archive) ? weight : weight * 2));
+        bool isOnDevice = isCached || AssetBundleManager.IsPackedAssetBundle(archive);
+        _loads.Add((AssetBundleManager.Load(archive), isOnDevice ? weight : weight * 2));
     }
 
     private bool Poll()

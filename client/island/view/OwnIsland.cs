@@ -47,9 +47,11 @@ internal static class OwnIsland
     [OnLogin(LoginStep.UpdateBuildings)]
     internal static IEnumerator? AfterRefresh(JsonNode? reply)
     {
-        BuildMgr.Instance.TakeStars(reply.GetJson("planet"));
+        JsonNode? planet = reply.GetJson("planet");
+        BuildMgr.Instance.TakeStars(planet);
         if (reply.GetJson("miniProtect") is { } shields) Global.miniShieldData.ParseData(shields);
-        return Global.selfIsland?.ShownIslandId == Global.islandData.islandId ? Global.selfIsland.UpdateBuildings() : Show(reply.GetJson("planet"));
+        bool isShown = Global.selfIsland?.ShownIslandId == Global.islandData.islandId;
+        return isShown ? Global.selfIsland!.UpdateBuildings() : Show(planet);
     }
 
     private static IEnumerator Show(JsonNode? planet)

@@ -46,8 +46,8 @@ public sealed class WheelBetController : Component
         BetData.SetUseableMultiples(Energy);
         OnUnlocksKnown();
         var modules = new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.BetRotateModel);
-        ReportHelper.ReportToDataCenter(
-            new ReportOptionalData(ReportAction.PanelExposure, ReportOperationType.Automatic, modules) { IconId = BetData.UnlockedIndex });
+        var report = new ReportOptionalData(ReportAction.PanelExposure, ReportOperationType.Automatic, modules) { IconId = BetData.UnlockedIndex };
+        ReportHelper.ReportToDataCenter(report);
     }
 
     private void OnUnlocksKnown()

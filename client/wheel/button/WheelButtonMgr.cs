@@ -106,8 +106,8 @@ public sealed class WheelButtonMgr : ComponentSingleton<WheelButtonMgr>
     {
         AutoPlayUnlockIslandId = DynamicConfig.GetInt(DynamicConfigKeys.WheelAutoPlayUnlockIslandId);
         Data.InitGuideData(DynamicConfig.GetString(DynamicConfigKeys.WheelAutoPlayGuide));
-        if (_guideTask is null)
-            _hasGuideTimes = WheelAutoPlayGuide.ShownTimes; // it is the player's, who is not known when this awakes
+        // The count is the player's, who is not known yet when this component awakes.
+        if (_guideTask is null) _hasGuideTimes = WheelAutoPlayGuide.ShownTimes;
         CheckActiveGuide();
         BetData.Init();
     }
@@ -115,10 +115,11 @@ public sealed class WheelButtonMgr : ComponentSingleton<WheelButtonMgr>
     private bool IsTimeForGuide()
     {
         if (!TaskPredicate.IsWheelQuiet() || GuideMgr.Instance.IsTeaching || FucUnlockMgr.Instance.IsFingerDue) return false;
-        WheelAutoPlayGuideConfigData config = Data.AutoPlayGuideConfig;
         long energy = Global.userData.Energy.RealValue;
-        return IsAutoPlayUnlocked && energy > 0 && (_hasGuideTimes < 1
-            || NewDays.LocalTimeStamp - _initTimestamp >= config.loginSecondToBeginGuide && energy >= config.leftEnergyToBeginGuide);
+        if (!IsAutoPlayUnlocked || energy <= 0) return false;
+        if (_hasGuideTimes < 1) return true;
+        WheelAutoPlayGuideConfigData config = Data.AutoPlayGuideConfig;
+        return NewDays.LocalTimeStamp - _initTimestamp >= config.loginSecondToBeginGuide && energy >= config.leftEnergyToBeginGuide;
     }
 
     // The task does not wait for it: it is a hint, and whatever comes next may need the spin button.

@@ -24,8 +24,11 @@ internal sealed class CashKingHead
 
     public void ShowFrame() => _headFrameImage.Visible = true;
 
-    public void SetEffectActive() => _titleEffectGO.SetActive(
-        NavigationMgr.Instance?.IsOnWheelPage == true && !Global.userData.IsOnNoviceGuide && PopupMgr.Instance?.PopupActive != true);
+    public void SetEffectActive()
+    {
+        bool isWheelFree = NavigationMgr.Instance?.IsOnWheelPage == true && PopupMgr.Instance?.PopupActive != true;
+        _titleEffectGO.SetActive(isWheelFree && !Global.userData.IsOnNoviceGuide);
+    }
 
     public IEnumerator RefreshByStealStatus(StealStatus status)
     {

@@ -36,11 +36,12 @@ public sealed class PrizeSwarm : Component
 
             // Spread evenly round the circle: by chance alone they would bunch up.
             (float sin, float cos) = MathF.SinCos(i * 2.4f + Chance.Show.Range(-0.4f, 0.4f));
+            Vector2 scatter = new Vector2(cos, sin) * Chance.Show.Range(flight.Burst.X, flight.Burst.Y);
+            float seconds = i == 0 ? ShortestFlight : Chance.Show.Range(ShortestFlight, LongestFlight);
             float wait = i * flight.Gap;
-            _flyers.Add(new Flyer(
-                node, flight.Sound, from, new Vector2(cos, sin) * Chance.Show.Range(flight.Burst.X, flight.Burst.Y), target - Screen.Size / 2,
-                Born: Time.ExactNow + (flight.Stream ? wait : 0), Leaves: Time.ExactNow + BurstSeconds + wait,
-                Seconds: i == 0 ? ShortestFlight : Chance.Show.Range(ShortestFlight, LongestFlight)));
+            double born = Time.ExactNow + (flight.Stream ? wait : 0);
+            double leaves = Time.ExactNow + BurstSeconds + wait;
+            _flyers.Add(new Flyer(node, flight.Sound, from, scatter, target - Screen.Size / 2, born, leaves, seconds));
         }
     }
 
@@ -91,6 +92,6 @@ public sealed class PrizeSwarm : Component
         AudioPlayer.Play(flyer.Sound);
     }
 
-    private readonly record struct Flyer(Node Node, string Sound, Vector2 From, Vector2 Scatter, Vector2 To, double Born, double Leaves,
-        float Seconds);
+    private readonly record struct Flyer(
+        Node Node, string Sound, Vector2 From, Vector2 Scatter, Vector2 To, double Born, double Leaves, float Seconds);
 }

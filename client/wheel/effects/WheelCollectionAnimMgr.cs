@@ -140,5 +140,11 @@ public sealed class WheelCollectionAnimMgr : LoginSingleton<WheelCollectionAnimM
         onLanded();
     }
 
-    private Curve CurveOf(string name) => _dictCurve.GetValueOrDefault(name) ?? (_dictCurve[name] = CurveRecord.GetActCollectionCurve(name));
+    private Curve CurveOf(string name)
+    {
+        if (_dictCurve.TryGetValue(name, out Curve? known)) return known;
+        Curve curve = CurveRecord.GetActCollectionCurve(name);
+        _dictCurve[name] = curve;
+        return curve;
+    }
 }

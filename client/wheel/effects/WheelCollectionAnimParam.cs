@@ -18,8 +18,9 @@ public sealed class WheelCollectionAnimParam
         ActivityCenterMgr center = ActivityCenterMgr.Instance;
 
         // An activity for which the bar has no room is in the activity panel, so its icons fly to the panel's entrance.
-        _transEnd = (center.FindEntrance(id, ActivityPosition.MainTopLeft, ActivityPosition.MainTopRight)
-            ?? center.FindEntrance(ActivityName.ActivityEntrance, ActivityPosition.MainTopRight))?.Node;
+        Rect? entrance = center.FindEntrance(id, ActivityPosition.MainTopLeft, ActivityPosition.MainTopRight)
+            ?? center.FindEntrance(ActivityName.ActivityEntrance, ActivityPosition.MainTopRight);
+        _transEnd = entrance?.Node;
         Icon = Global.Assets.WheelCollectionAnimIcons?.Get(id);
     }
 

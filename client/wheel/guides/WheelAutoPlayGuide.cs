@@ -47,7 +47,8 @@ public sealed class WheelAutoPlayGuide(WheelAutoPlayGuideConfigData? config) : O
 
     private bool CountShowing()
     {
-        if (++ShownTimes >= MaxGuideTimes) GuideMgr.Instance.ReportGuide(Type);
+        ShownTimes++;
+        if (ShownTimes >= MaxGuideTimes) GuideMgr.Instance.ReportGuide(Type);
         return true;
     }
 }

@@ -34,7 +34,8 @@ public sealed class WheelPointer : Component
         Spring(Math.Min(Time.Delta, 0.05f) / SpringSteps);
         if (_wheel.SeparatorAt(_wheelAngle) != _wheel.SeparatorAt(before))
         {
-            _side = _wheel.Stage == WheelRotate.RotateStage.MaxSpeed || _wheel.GetNormalizeSpeed() > 0.9f ? 1 : MathF.Sign(before - _wheelAngle);
+            bool isFast = _wheel.Stage == WheelRotate.RotateStage.MaxSpeed || _wheel.GetNormalizeSpeed() > 0.9f;
+            _side = isFast ? 1 : MathF.Sign(before - _wheelAngle);
             _lean = _side * _kick * Chance.Show.Range(0.9f, 1.25f);
             _swing = 0;
         }

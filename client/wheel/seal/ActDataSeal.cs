@@ -11,6 +11,9 @@ public sealed class ActDataSeal(JsonNode? json) : ActivityData(json)
 [MessageKind(MessageDataType.WheelSealed)]
 public sealed class MessageData_WheelSealed : MessageData
 {
-    public MessageData_WheelSealed(pb.MessageCenterMessageItem item) : base(item, parseSubMessages: false) =>
-        (iconKey, msg) = ("seal", Language.GetText("UI.msg.seal"));
+    public MessageData_WheelSealed(pb.MessageCenterMessageItem item) : base(item, parseSubMessages: false)
+    {
+        iconKey = "seal";
+        msg = Language.GetText("UI.msg.seal");
+    }
 }

@@ -23,8 +23,9 @@ internal sealed class SealMarkers
     {
         GameAssetRequest request = _requestSealMarker ??= GameAssets.LoadAsync<Template>("WheelSeal/status");
         while (!request.IsFinished) yield return null;
-        if (sector.IsDestroyed || !isStillSealed() || (sector.Find(Seal) ?? request.As<Template>()?.Instantiate(sector)) is not { } marker)
-            yield break;
+        if (sector.IsDestroyed || !isStillSealed()) yield break;
+        Node? marker = sector.Find(Seal) ?? request.As<Template>()?.Instantiate(sector);
+        if (marker is null) yield break;
         marker.Name = Seal;
         if (isLive) AudioPlayer.Play("Sealed.mp3");
         else marker.Require<Skeleton>().Step(SealSeconds);

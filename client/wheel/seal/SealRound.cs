@@ -88,8 +88,14 @@ internal sealed class SealRound
             if (_platform is not null) yield return _platform.Throw();
             yield return Wheel.Instance!.wheelRotate.StopFreeRotate(
                 WheelSealTrajectory.FlightSeconds, candidates => Aim(target, candidates), index => OnHit(target, index));
-            if (_operation is null) NetUtils.BadNetwork();
-            else using (Hold.Loading()) yield return _operation;
+            if (_operation is null)
+            {
+                NetUtils.BadNetwork();
+            }
+            else
+            {
+                using (Hold.Loading()) yield return _operation;
+            }
 
             JsonObject? reply = _operation?.GetJsonData();
             _isPaid = reply.GetRequestRet() == 0;

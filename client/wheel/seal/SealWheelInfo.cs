@@ -47,7 +47,14 @@ public sealed class SealWheelInfo
 
     public bool RemoveSealed(int sectorId) => sealedIndex.Remove(sectorId);
 
-    private static List<int> Ids(JsonNode? json, string key) =>
-        [.. json.GetArray(key).Select(id => int.TryParse(JsonUtils.ToString(id), CultureInfo.InvariantCulture, out int number) ? number : (int?)null)
-            .OfType<int>()];
+    private static List<int> Ids(JsonNode? json, string key)
+    {
+        List<int> ids = [];
+        foreach (JsonNode? id in json.GetArray(key))
+        {
+            if (int.TryParse(JsonUtils.ToString(id), CultureInfo.InvariantCulture, out int number)) ids.Add(number);
+        }
+
+        return ids;
+    }
 }

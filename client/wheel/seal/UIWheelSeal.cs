@@ -56,11 +56,16 @@ public sealed class UIWheelSeal : UIWin
 
     private IEnumerator ShowLine()
     {
-        for (int next = _line.Count - 1; ; next = next < 0 ? _line.Count - 1 : next - 1)
+        while (true)
         {
+            for (int next = _line.Count - 1; next >= 0; next--)
+            {
+                yield return Wait.Seconds(DotSeconds);
+                _line[next].Alpha = 1;
+            }
+
             yield return Wait.Seconds(DotSeconds);
-            if (next < 0) HideLine();
-            else _line[next].Alpha = 1;
+            HideLine();
         }
     }
 

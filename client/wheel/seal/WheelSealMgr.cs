@@ -61,9 +61,11 @@ public sealed class WheelSealMgr : ComponentSingleton<WheelSealMgr>
     public SealTargetData? Target => _round?.Target;
 
     /// <summary>The seals of the wheel that is shown.</summary>
-    public SealWheelInfo GetCurWheelInfo() => AttackStatus != Status.Default
-        ? (AttackTargetPanel.Instance?.CurrentTargetUser as SealTargetData)?.wheelInfo ?? NoSeals
-        : ActivityCenterMgr.Instance.IsActivityShow(ActivityId) ? _wheelInfo : NoSeals;
+    public SealWheelInfo GetCurWheelInfo()
+    {
+        if (AttackStatus == Status.Default) return ActivityCenterMgr.Instance.IsActivityShow(ActivityId) ? _wheelInfo : NoSeals;
+        return (AttackTargetPanel.Instance?.CurrentTargetUser as SealTargetData)?.wheelInfo ?? NoSeals;
+    }
 
     public bool IsReplaceAsSeal(int sectorId) => GetCurWheelInfo().IsReplacedAsSeal(sectorId);
 
@@ -169,7 +171,8 @@ public sealed class WheelSealMgr : ComponentSingleton<WheelSealMgr>
     {
         using Hold input = Hold.Input();
         yield return shell;
-        if (sectorId is { } id && Wheel.Instance is { } wheel && wheel.wheelEffect.itemTexts.GetPos(id - 1) is { } sector
+        if (sectorId is { } id && Wheel.Instance is { } wheel
+            && wheel.wheelEffect.itemTexts.GetPos(id - 1) is { } sector
             && shell.As<Template>()?.Instantiate(wheel.Node) is { } thrown)
         {
             thrown.LocalPosition = ShellStart;

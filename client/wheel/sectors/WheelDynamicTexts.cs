@@ -12,7 +12,9 @@ public class WheelDynamicTexts : Component
     public static void InitAniText(BetItemData?[] items, WheelLocalizationText[] texts)
     {
         for (int i = 0; i < Math.Min(Wheel.Data.items.Length, texts.Length); i++)
+        {
             if (items.ElementAtOrDefault(i) is { } item) texts[i].SetContent(item);
+        }
     }
 
     public void Init(WheelItem[] items, int multiple)

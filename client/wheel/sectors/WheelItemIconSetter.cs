@@ -25,7 +25,12 @@ public sealed class WheelItemIconSetter : Component
         bool replacedBySeal = WheelSealMgr.Instance?.CheckItemStatus(item.id, Node) == true;
         Sprite? icon = wheel.GetItemIconSprite(replacedBySeal ? WheelItemType.Seal : item.type, out Vector3 scale);
         if (!replacedBySeal && item.type == WheelItemType.Money)
-            (icon, scale) = wheel.GetCoinHeapSprite(item.orderReverse) is { } heap ? (heap, scale * HeapScale) : (icon, scale * CoinScale);
+        {
+            Sprite? heap = wheel.GetCoinHeapSprite(item.orderReverse);
+            icon = heap ?? icon;
+            scale *= heap is null ? CoinScale : HeapScale;
+        }
+
         if (icon is null)
         {
             HideIcon();

@@ -59,9 +59,10 @@ public sealed class WheelCanvas : Component, ICashKingView
     {
         foreach (string entry in setting.Split('|'))
         {
-            if (entry.Split(',') is [var island, var least] && int.TryParse(island, CultureInfo.InvariantCulture, out int upTo)
-                && long.TryParse(least, CultureInfo.InvariantCulture, out long threshold) && islandId <= upTo)
-                return money >= threshold;
+            if (entry.Split(',') is not [var island, var least]) continue;
+            if (!int.TryParse(island, CultureInfo.InvariantCulture, out int upTo)) continue;
+            if (!long.TryParse(least, CultureInfo.InvariantCulture, out long threshold)) continue;
+            if (islandId <= upTo) return money >= threshold;
         }
 
         return false;

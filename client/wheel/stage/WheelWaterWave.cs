@@ -30,9 +30,12 @@ public sealed class WheelWaterWave : Component
 
     public void UpdateWaterHeight()
     {
+        int energy = Energy;
+        int most = Wheel.Data.MaxEnergy;
+
         // A full gauge keeps a little air, for its waves to be seen.
-        (int energy, int most) = (Energy, Wheel.Data.MaxEnergy);
-        float level = most <= 0 ? 0 : (float)((energy == most ? energy - 1.5 : energy) / most);
+        double water = energy == most ? energy - 1.5 : energy;
+        float level = most <= 0 ? 0 : (float)(water / most);
         _rise?.Stop();
         _rise = Tween.Sequence()
             .Append(_imgWater.FillTo(level, RiseSeconds))

@@ -70,8 +70,13 @@ public sealed class UIMapAerialViewFriendHead : Component
     {
         SetExpanded(expanded: true, Count);
         ShowHeads(Shown, withArrow: false);
-        if (!directly) _currentTweenSequence = Fan(ExpandedPlace);
-        else for (int i = 0; i < Shown; i++) ResetHeadIconItemPos(_headObjectArr[i], ExpandedPlace(i));
+        if (!directly)
+        {
+            _currentTweenSequence = Fan(ExpandedPlace);
+            return;
+        }
+
+        for (int i = 0; i < Shown; i++) ResetHeadIconItemPos(_headObjectArr[i], ExpandedPlace(i));
     }
 
     public void Shrink(bool directly)

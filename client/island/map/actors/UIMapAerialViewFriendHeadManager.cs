@@ -26,8 +26,8 @@ public sealed class UIMapAerialViewFriendHeadManager : Component
         if (island?.GetTextObject() is not { } label) return;
 
         // The list is as old as the login's first chart: a friend who has gone since has neither head nor name.
-        MapIslandItemFriend[] friends = Array.FindAll(
-            MapDataManager.Instance.GetFriendData(island.IslandId) ?? [], static friend => FriendMgr.Instance.HasFriendIncludingUnion(friend.uid));
+        MapIslandItemFriend[] listed = MapDataManager.Instance.GetFriendData(island.IslandId) ?? [];
+        MapIslandItemFriend[] friends = Array.FindAll(listed, static friend => FriendMgr.Instance.HasFriendIncludingUnion(friend.uid));
         if (friends.Length == 0) return;
 
         UIMapAerialViewFriendHead cluster = MapUtil.DuplicateItem(_itemList, _objFriendHeadTemplate, _itemList.Count, null, 0.65f);

@@ -59,8 +59,9 @@ public sealed class MapDataManager : LoginSingleton<MapDataManager>
 
         foreach ((int index, MapIslandItemData island) in islands.Index())
         {
-            MapIslandItemFriend[] friends = [.. reply.GetJson("friend").GetArray($"{index + 1}").TakeWhile(static friend => friend is not null)
-                .Select(static friend => new MapIslandItemFriend(friend.GetInt("uid"), friend.GetInt("star")))];
+            IEnumerable<JsonNode?> listed = reply.GetJson("friend").GetArray($"{index + 1}").TakeWhile(static friend => friend is not null);
+            MapIslandItemFriend[] friends =
+                [.. listed.Select(static friend => new MapIslandItemFriend(friend.GetInt("uid"), friend.GetInt("star")))];
             if (friends.Length > 0) island.Friends = friends;
         }
 

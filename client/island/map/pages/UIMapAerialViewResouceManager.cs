@@ -139,7 +139,8 @@ public sealed class UIMapAerialViewResouceManager : Component
 
     public void HideTheme(bool downStatus, int delId)
     {
-        (int behind, int edge) = downStatus ? (Math.Max(delId - 1, _miniTheme), _miniTheme) : (Math.Min(delId + 1, _maxTheme), _maxTheme);
+        int edge = downStatus ? _miniTheme : _maxTheme;
+        int behind = downStatus ? Math.Max(delId - 1, edge) : Math.Min(delId + 1, edge);
         if (behind == edge || !IslandThemeDic.ContainsKey(behind)) return;
         SetThemeActiveStateSafe(behind, active: false);
         SetThemeActiveStateSafe(edge, active: false);
