@@ -82,8 +82,9 @@ public sealed record AppOptions
 
     private static int Port(string text) => ushort.TryParse(text, out ushort port) ? port : throw new FormatException($"{text} is no port.");
 
-    private static string Service(string text) => text == "none" ? "" : QuorvelContext.IsServiceAddress(text)
-        ? text
+    private static string Service(string text) =>
+        text == "none" ? ""
+        : QuorvelContext.IsServiceAddress(text) ? text
         : throw new FormatException($"{text} must end in /api, and be https unless it is on loopback.");
 
     private static string WebAddress(string text) =>

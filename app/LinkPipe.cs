@@ -45,9 +45,9 @@ public sealed class LinkPipe : IDisposable
     {
         try
         {
-            return new LinkPipe(new NamedPipeServerStream(
-                NameFor(dataFolder), PipeDirection.In, 1, PipeTransmissionMode.Byte, PipeOptions.Asynchronous | PipeOptions.CurrentUserOnly),
-                receive);
+            const PipeOptions Options = PipeOptions.Asynchronous | PipeOptions.CurrentUserOnly;
+            var pipe = new NamedPipeServerStream(NameFor(dataFolder), PipeDirection.In, 1, PipeTransmissionMode.Byte, Options);
+            return new LinkPipe(pipe, receive);
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException
             or System.Net.Sockets.SocketException or ArgumentException)
@@ -81,8 +81,12 @@ public sealed class LinkPipe : IDisposable
         _stop.Dispose();
     }
 
-    private static string NameFor(string dataFolder) => "tidewarden-" + Convert.ToHexStringLower(
-        SHA256.HashData(Encoding.UTF8.GetBytes(Path.TrimEndingDirectorySeparator(Path.GetFullPath(dataFolder)))), 0, 8);
+    private static string NameFor(string dataFolder)
+    {
+        string folder = Path.TrimEndingDirectorySeparator(Path.GetFullPath(dataFolder));
+        byte[] hash = SHA256.HashData(Encoding.UTF8.GetBytes(folder));
+        return "tidewarden-" + Convert.ToHexStringLower(hash, 0, 8);
+    }
 
     private async Task Serve(Action<string> receive, CancellationToken stop)
     {

@@ -170,10 +170,9 @@ internal static class Program
             var copies = new SavedCopies(BuiltInServer.FolderIn(folder));
             if (fault == StartFault.SaveDamaged && copies.NewestAt is { } madeAt)
             {
-                if (!StartNotice.Ask(StartNotice.GetText("Start.copy", madeAt.ToString("yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture)),
-                    StartNotice.GetText("Start.takeCopy")))
-                    return false;
-                return TryTake(copies, folder);
+                string date = madeAt.ToString("yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture);
+                bool isWanted = StartNotice.Ask(StartNotice.GetText("Start.copy", date), StartNotice.GetText("Start.takeCopy"));
+                return isWanted && TryTake(copies, folder);
             }
 
             return StartNotice.Ask(StartNotice.GetText($"Start.{fault}", about), StartNotice.GetText("Start.again"));

@@ -22,8 +22,8 @@ public static class LocalContent
         yield return Global.Assets.PreloadOnStartup();
         I18NManager.Instance.InitializeByJson(index.GetArray("i18nVersionLocal"));
         yield return tables.SetupServerRecord(index.GetString(ConfigKeys.ConfigRecordJson));
-        foreach (Routine load in tables.PublishedKeys.Select(key => tables.Run(tables.LoadConfig(key, needSaveConfigInfoFile: false))).ToArray())
-            yield return load;
+        Routine[] loads = [.. tables.PublishedKeys.Select(key => tables.Run(tables.LoadConfig(key, needSaveConfigInfoFile: false)))];
+        foreach (Routine load in loads) yield return load;
         yield return I18NManager.Instance.WaitForInitialized();
         if (tables.IsConfigLoaded(ConfigKeys.ClientGeneral)) yield return DynamicConfig.LoadConfig();
         yield return Global.Assets.LoadAssets();

@@ -25,8 +25,12 @@ public sealed class LanguageChars : Component
 
     protected override void Start() => Write(GermanSet);
 
-    private static void Write(string ranges) => FileEx.WriteAllText(Path.Combine("Assets", "1.txt"), string.Concat(
-        from range in ranges.Split(' ')
-        let ends = Array.ConvertAll(range.Split('-'), code => int.Parse(code, NumberStyles.HexNumber, CultureInfo.InvariantCulture))
-        select fromTO(ends[0], ends[^1])));
+    private static void Write(string ranges)
+    {
+        IEnumerable<string> parts =
+            from range in ranges.Split(' ')
+            let ends = Array.ConvertAll(range.Split('-'), code => int.Parse(code, NumberStyles.HexNumber, CultureInfo.InvariantCulture))
+            select fromTO(ends[0], ends[^1]);
+        FileEx.WriteAllText(Path.Combine("Assets", "1.txt"), string.Concat(parts));
+    }
 }

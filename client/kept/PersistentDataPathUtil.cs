@@ -13,10 +13,16 @@ public static class PersistentDataPathUtil
 
     public static string? persistentDataPath => persistentDataPaths is [var first, ..] ? first : null;
 
-    public static string? persistentDataPathInternal => Utils.IsEditor
-        ? DataFolder.Path
-        : GetPersistentDataPath("storage", "emulated", "0", "Android", "data", GameSettings.Instance.PackageName, "files")
-            ?? GetPersistentDataPath("data", "data", GameSettings.Instance.PackageName, "files");
+    public static string? persistentDataPathInternal
+    {
+        get
+        {
+            if (Utils.IsEditor) return DataFolder.Path;
+            string package = GameSettings.Instance.PackageName;
+            return GetPersistentDataPath("storage", "emulated", "0", "Android", "data", package, "files")
+                ?? GetPersistentDataPath("data", "data", package, "files");
+        }
+    }
 
     public static string? persistentDataPathExternal => Utils.IsEditor
         ? null

@@ -44,8 +44,12 @@ public sealed class UnionWarApplyInfoMgr : LoginSingleton<UnionWarApplyInfoMgr>
 
     /// <summary>Offers the way into the race. On the union's page it waits until no window is open, as that would lie over the race.</summary>
     /// <param name="isAsked">The player has pressed the race's button.</param>
-    public void ShowRemindEnterCompetition(bool isAsked = false) => new GameTask(Remind, () =>
-        !UnionManager.Instance.IsUnionPanel || (isAsked ? TaskPredicate.IsPageFree() : TaskPredicate.IsAtRest())).Invoke();
+    public void ShowRemindEnterCompetition(bool isAsked = false)
+    {
+        new GameTask(Remind, IsTimeForIt).Invoke();
+
+        bool IsTimeForIt() => !UnionManager.Instance.IsUnionPanel || (isAsked ? TaskPredicate.IsPageFree() : TaskPredicate.IsAtRest());
+    }
 
     public void OnConfirmEnterCompetition(bool isSure)
     {

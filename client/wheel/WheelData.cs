@@ -20,7 +20,6 @@ public sealed class WheelData
     public int NextEnergyTime
     {
         get => Math.Max(0, (int)Math.Ceiling(Math.Min(_nextEnergyAt - Clock.UnixSeconds, _nextEnergyUptime - Clock.Uptime)));
-
         set
         {
             _nextEnergyAt = Clock.UnixSeconds + value;

@@ -19,7 +19,6 @@ public class MeshRenderer : Renderer
     public Material SharedMaterial
     {
         get => _shared;
-
         set
         {
             _shared = value;

@@ -12,7 +12,10 @@ internal static class MeshShaders
         #version 330
         uniform vec4 tint, hazeColor;
         uniform float grey, percent;
-        vec4 finish(vec3 color) { return vec4(mix(color, dot(color, vec3(.3, .59, .11)) * vec3(.85, .86, .81) + vec3(.07, .11, .19), grey) * tint.rgb, 1) * tint.a; }
+        vec4 finish(vec3 color) {
+          vec3 faded = dot(color, vec3(.3, .59, .11)) * vec3(.85, .86, .81) + vec3(.07, .11, .19);
+          return vec4(mix(color, faded, grey) * tint.rgb, 1) * tint.a;
+        }
 
         """;
 

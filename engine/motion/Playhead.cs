@@ -24,8 +24,16 @@ internal struct Playhead(float length, bool loops, IReadOnlyList<MotionEvent> ev
     public readonly float Normalized => length > 0 ? (float)((_elapsed + Slack) / length) : 1;
 
     /// <summary>The time within the round.</summary>
-    public readonly float Time =>
-        (float)(Loops ? (_elapsed + Slack) % length - Slack : _elapsed + Slack >= length ? length : _elapsed) is > 0 and var time ? time : 0;
+    public readonly float Time
+    {
+        get
+        {
+            double time = Loops ? (_elapsed + Slack) % length - Slack
+                : _elapsed + Slack >= length ? length
+                : _elapsed;
+            return (float)time is > 0 and var shown ? shown : 0;
+        }
+    }
 
     public void Advance(float seconds) => _elapsed += Math.Max(0, seconds);
 

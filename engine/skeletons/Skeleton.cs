@@ -142,7 +142,9 @@ public sealed class Skeleton : Drawing, IMoving
         {
             int picture = pose.Picture(index);
             if (skin is not null && skin.TryGetValue(picture, out int other)) picture = other;
-            (Sprite? sprite, float scale) = _attached.TryGetValue(index, out var attached) ? attached : (picture < 0 ? null : _sprites[picture], 1);
+            if (!_attached.TryGetValue(index, out (Sprite? Sprite, float Scale) shown))
+                shown = (picture < 0 ? null : _sprites[picture], 1);
+            (Sprite? sprite, float scale) = shown;
             if (sprite is null) continue;
 
             SkeletonSlot slot = Data.Slots[index];

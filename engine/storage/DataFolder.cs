@@ -78,11 +78,13 @@ public static class DataFolder
     /// The folder of <see cref="ByConvention"/>. On Windows, files that an earlier version kept in the user's roaming folder are moved there
     /// first; if something holds them, the result is the roaming folder.
     /// </summary>
-    public static string WithOlderFiles(string application) =>
-        OperatingSystem.IsWindows()
-            ? Inherit(ByConvention(application),
-                System.IO.Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData), application))
-            : ByConvention(application);
+    public static string WithOlderFiles(string application)
+    {
+        string folder = ByConvention(application);
+        if (!OperatingSystem.IsWindows()) return folder;
+        string roaming = Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData);
+        return Inherit(folder, System.IO.Path.Combine(roaming, application));
+    }
 
     /// <summary>Lets nobody else on the computer look into a folder, and makes it if need be. On Windows it is closed to them already.</summary>
     public static void CloseToOthers(string path)

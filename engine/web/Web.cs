@@ -52,7 +52,9 @@ public static class Web
     /// <summary>The system's TCP and UDP sockets that were open at the start of this frame, or have been made since.</summary>
     public static IReadOnlyList<NetworkPlainSocket> PlainSockets => _plainSockets;
 
-    /// <summary>Blocks, with the usual patience, until each request is answered or held back. The answers are still picked up by the next frame.</summary>
+    /// <summary>
+    /// Blocks, with the usual patience, until each request is answered or held back. The answers are still picked up by the next frame.
+    /// </summary>
     public static void Settle()
     {
         foreach (WebRequest request in _requests) request.Await();

@@ -210,7 +210,9 @@ public sealed class InputField : Widget, IDragHandler
         if (way != 0) HandOn(way);
     }
 
-    /// <summary>Whoever presses somewhere, or goes to another window, has finished the word: what stands in the field is what they have written.</summary>
+    /// <summary>
+    /// Whoever presses somewhere, or goes to another window, has finished the word: what stands in the field is what they have written.
+    /// </summary>
     internal void KeepComposition()
     {
         if (Input.Composition == "") return;

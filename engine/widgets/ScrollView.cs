@@ -56,7 +56,6 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
     public Vector2 Position
     {
         get => new(HorizontalPosition, VerticalPosition);
-
         set
         {
             HorizontalPosition = value.X;

@@ -91,7 +91,11 @@ internal static class Program
         if (sheet != null)
             ContactSheets.Write(sheet, outcomes.SelectMany(one => one.Pictures)).ForEach(path => Console.WriteLine($"sheet  {path}"));
         if (tellsWindows)
-            Console.WriteLine($"never met: {string.Join(' ', WinConfig.WinPrefabPathDict.Keys.Select(id => $"{id}").Except(outcomes.SelectMany(one => one.Windows)))}");
+        {
+            IEnumerable<string> all = WinConfig.WinPrefabPathDict.Keys.Select(id => $"{id}");
+            Console.WriteLine($"never met: {string.Join(' ', all.Except(outcomes.SelectMany(one => one.Windows)))}");
+        }
+
         int failed = outcomes.Count(outcome => !outcome.Passed);
         Console.WriteLine($"{outcomes.Length - failed} passed, {failed} failed");
         return failed == 0 ? 0 : 1;

@@ -32,7 +32,8 @@ public sealed class ActivityCenterMgr : ComponentSingleton<ActivityCenterMgr>
         {
             HTTPOperation request = HTTP.Submit(URLs.ActionList);
             yield return request;
-            if (request.GetJsonData() is var reply && reply.GetRequestRet() == 0)
+            JsonObject? reply = request.GetJsonData();
+            if (reply.GetRequestRet() == 0)
             {
                 OnListBack(reply);
                 yield break;
@@ -74,7 +75,11 @@ public sealed class ActivityCenterMgr : ComponentSingleton<ActivityCenterMgr>
     public void DispatchActivity(ActivityData data, ActivityPosition position)
     {
         if (!_activitySetDict.TryGetValue(position, out HashSet<ActivityData>? filed))
-            _activitySetDict[position] = filed = [];
+        {
+            filed = [];
+            _activitySetDict[position] = filed;
+        }
+
         filed.RemoveWhere(other => other.Id == data.Id);
         filed.Add(data);
 
@@ -102,12 +107,15 @@ public sealed class ActivityCenterMgr : ComponentSingleton<ActivityCenterMgr>
     public bool IsActivityOnPosition(string id, params ActivityPosition[] positions) => GetActDataByID(id).positionSet.Overlaps(positions);
 
     /// <summary>Through which entrance the player reaches the activity: its own, or that of the panel in which it is filed.</summary>
-    public string GetEntranceActivityId(string id) =>
-        IsActivityOnPosition(id, ActivityPosition.MainTopLeft, ActivityPosition.MainTopRight, ActivityPosition.MainBottomLeft,
-            ActivityPosition.MainBottomRight) ? id
-        : IsActivityOnPosition(id, ActivityPosition.ActivityPanel) ? ActivityName.ActivityEntrance
-        : IsActivityOnPosition(id, ActivityPosition.MissionPanel) ? ActivityName.MissionEntrance
-        : id;
+    public string GetEntranceActivityId(string id)
+    {
+        bool isAtTop = IsActivityOnPosition(id, ActivityPosition.MainTopLeft, ActivityPosition.MainTopRight);
+        bool isAtBottom = IsActivityOnPosition(id, ActivityPosition.MainBottomLeft, ActivityPosition.MainBottomRight);
+        if (isAtTop || isAtBottom) return id;
+        if (IsActivityOnPosition(id, ActivityPosition.ActivityPanel)) return ActivityName.ActivityEntrance;
+        if (IsActivityOnPosition(id, ActivityPosition.MissionPanel)) return ActivityName.MissionEntrance;
+        return id;
+    }
 
     public void SetActivityDoneStatus(string id, bool isDone) => GetActDataByID(id).SetDoneStatus(isDone);
 

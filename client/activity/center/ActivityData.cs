@@ -99,19 +99,30 @@ public class ActivityData
         Global.islandData.islandId < UnlockIslandId || CloseIslandId != 0 && CloseIslandId < Global.islandData.islandId;
 
     /// <summary>Whether it is shown at all. A locked one is too, with its lock.</summary>
-    public bool IsActive => !IsUnReachIslandLimit
-        && (_permanent && (positionSet.Contains(ActivityPosition.ActivityPanel) || HasUnlock()) || !IsDone && IsShowAble());
+    public bool IsActive => !IsUnReachIslandLimit && (IsAlwaysThere || !IsDone && IsShowAble());
 
     /// <summary>Its time has run out, and nothing of it is left to be seen.</summary>
     public bool IsOver => HasRunOut && !IsActive;
 
-    public ActivityStatus Status => !HasUnlock() ? ActivityStatus.Lock : _status switch
+    public ActivityStatus Status
     {
-        ActivityStatus.WaitingOnline when _startTimestamp < NewDays.LocalTimeStamp => _status = ActivityStatus.New,
-        ActivityStatus.Active when HasRunOut => IsCanReward() ? ActivityStatus.OverButReward : ActivityStatus.WaitingOnline,
-        ActivityStatus.New when ActivityCenterMgr.Instance.HasCheckDetailToday(Id) => ActivityStatus.Active,
-        _ => _status,
-    };
+        get
+        {
+            if (!HasUnlock()) return ActivityStatus.Lock;
+            if (_status == ActivityStatus.WaitingOnline && _startTimestamp < NewDays.LocalTimeStamp)
+            {
+                _status = ActivityStatus.New;
+                return _status;
+            }
+
+            return _status switch
+            {
+                ActivityStatus.Active when HasRunOut => IsCanReward() ? ActivityStatus.OverButReward : ActivityStatus.WaitingOnline,
+                ActivityStatus.New when ActivityCenterMgr.Instance.HasCheckDetailToday(Id) => ActivityStatus.Active,
+                _ => _status,
+            };
+        }
+    }
 
     /// <summary>Its red dot is on.</summary>
     public bool IsNotice => _isNotice || IsShowNotice();
@@ -135,6 +146,9 @@ public class ActivityData
 
     /// <summary>It has a countdown, and that is at its end.</summary>
     protected bool HasRunOut => IsShowLeftSecond && LeftSecond < 1;
+
+    /// <summary>A permanent one is shown when it is done, too. While it is locked, only the panel shows it.</summary>
+    private bool IsAlwaysThere => _permanent && (positionSet.Contains(ActivityPosition.ActivityPanel) || HasUnlock());
 
     public virtual bool HasUnlock() => FucUnlockMgr.Instance.IsActOpen(Id);
 

@@ -75,16 +75,24 @@ public sealed class UIDiamondMaker : UIWin
         ShopMgr.Instance.JumpToShop(ShopGroupType.Diamond);
     }
 
-    private static void ShowTip() => CoroutineProxy.Start(UIConfirmOption.Show(new ConfirmOptionParam(
-        Language.GetText("UI.DiamondMaker.tipContent", Mgr.AddTimePerPay, Mgr.ConfigCount - Mgr.FreeTime),
-        isConfirmed =>
+    private static void ShowTip()
+    {
+        string title = Language.GetText("UI.DiamondMaker.tipTitle");
+        string content = Language.GetText("UI.DiamondMaker.tipContent", Mgr.AddTimePerPay, Mgr.ConfigCount - Mgr.FreeTime);
+        string button = Language.GetText("UI.DiamondMaker.tipBtn");
+        var question = new ConfirmOptionParam(content, OnTipAnswered, button, title: title, showClose: true)
         {
-            if (!isConfirmed) return;
-            UIManager.Instance.CloseWin(WinID.UIConfirmOption);
-            GoToShop();
-        },
-        Language.GetText("UI.DiamondMaker.tipBtn"), title: Language.GetText("UI.DiamondMaker.tipTitle"),
-        showClose: true) { Activity = ActivityName.DiamondMaker }));
+            Activity = ActivityName.DiamondMaker,
+        };
+        CoroutineProxy.Start(UIConfirmOption.Show(question));
+    }
+
+    private static void OnTipAnswered(bool isConfirmed)
+    {
+        if (!isConfirmed) return;
+        UIManager.Instance.CloseWin(WinID.UIConfirmOption);
+        GoToShop();
+    }
 
     private void RequestData()
     {
@@ -141,9 +149,8 @@ public sealed class UIDiamondMaker : UIWin
         _stick.Play(LeverPull);
         _music = AudioPlayer.Instance.HoldMusicDown();
         _audioId = AudioPlayer.Instance.Play(new AudioParms("AddMoney_Action.ogg").Loop());
-        ReportHelper.ReportToDataCenter(new ReportOptionalData(
-            ReportAction.ClickTrade, ReportOperationType.Active,
-            new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.DiamondMaker))
+        var modules = new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.DiamondMaker);
+        ReportHelper.ReportToDataCenter(new ReportOptionalData(ReportAction.ClickTrade, ReportOperationType.Active, modules)
         {
             IconId = Mgr.MadeTimes + 1,
         });

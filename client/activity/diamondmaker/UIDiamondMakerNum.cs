@@ -23,8 +23,9 @@ public sealed class UIDiamondMakerNum : Component
         get => int.TryParse(_numCur.Value, out int digit) ? digit : 0;
         set
         {
-            foreach ((int above, Text text) in new[] { _num2, _numCur, _num0 }.Index())
-                text.Value = $"{(value + 9 + above) % 10}";
+            _num0.Value = $"{(value + 1) % 10}";
+            _numCur.Value = $"{value % 10}";
+            _num2.Value = $"{(value + 9) % 10}";
             _num3.Value = $"{(value + 8) % 10}";
         }
     }

@@ -29,7 +29,8 @@ public sealed class PassBigRewardBanner : Component
     /// <summary>Looks which big reward comes next from below.</summary>
     public void Refresh()
     {
-        int next = Data.LevelData.Find(level => level is { IsBigReward: true, GotPassReward: false } && !_ladder.HasShown(level.ID - 1))?.ID ?? 0;
+        PassLevelData? ahead = Data.LevelData.Find(level => level is { IsBigReward: true, GotPassReward: false } && !_ladder.HasShown(level.ID - 1));
+        int next = ahead?.ID ?? 0;
         if (next == _announced) return;
         _announced = next;
         Tween.StopAll(this);
@@ -53,8 +54,8 @@ public sealed class PassBigRewardBanner : Component
 
     private void Fill(PassLevelData level)
     {
-        UIPassRewardItem.Fill(_items, _rewardItemPrefab, _rewards, [.. level.PassRewardData.commonRewardData.RewardList.Take(2)],
-            canShowDetail: true);
+        RewardDetailData[] firstTwo = [.. level.PassRewardData.commonRewardData.RewardList.Take(2)];
+        UIPassRewardItem.Fill(_items, _rewardItemPrefab, _rewards, firstTwo, canShowDetail: true);
         _text.Value = Language.GetText("UIPass.BigRewardTips", level.ID - 1);
     }
 }

@@ -50,17 +50,21 @@ public sealed class PassMgr : ComponentSingleton<PassMgr>
     {
         HTTPOperation request = HTTP.Submit(URLs.PassInfo, processErrorCodeByDefault: true);
         yield return HTTP.YieldReturnOperation(request, needShowLoading);
-        bool succeeded = request.GetProtoData() is passInfoResp { Ret: ZALT_ERR.Init, Data: not null };
-        if (succeeded) Data.ParseData(((passInfoResp)request.GetProtoData()!).Data);
-        if (succeeded) ActData?.RefreshStatus(false);
-        callback?.Invoke(succeeded);
+        PassData? season = request.GetProtoData() is passInfoResp { Ret: ZALT_ERR.Init } reply ? reply.Data : null;
+        if (season is not null)
+        {
+            Data.ParseData(season);
+            ActData?.RefreshStatus(false);
+        }
+
+        callback?.Invoke(season is not null);
     }
 
     /// <summary>A routine. The callback comes only when the server has granted the reward.</summary>
     public IEnumerator ReqGetReward(int levelID, bool isFree, Action<bool, passRewardResp>? callback)
     {
-        HTTPOperation request =
-            HTTP.Submit(URLs.PassReward, new Form { ["id"] = levelID, ["rType"] = isFree ? "free" : "pay" }, processErrorCodeByDefault: true);
+        var form = new Form { ["id"] = levelID, ["rType"] = isFree ? "free" : "pay" };
+        HTTPOperation request = HTTP.Submit(URLs.PassReward, form, processErrorCodeByDefault: true);
         yield return request;
         if (request.GetProtoData() is not passRewardResp { Ret: ZALT_ERR.Init } reply) yield break;
         Data.LevelData.ElementAtOrDefault(levelID - 1)?.SetGotReward(isFree);
@@ -127,10 +131,10 @@ public sealed class PassMgr : ComponentSingleton<PassMgr>
         Data.CalculateLevelAndExp(data.GetLong("passMedal"));
         if (Data.IsLvUp) ActData?.SetNoticeStatus(true);
         if (noAnim || ActData is not { IsActive: true, LeftSecond: > 0 } || Data.ExpConfigData.Count == 0) return;
-        if (ActivityCenterMgr.Instance.FindEntrance(ActivityName.Pass, ActivityPosition.MainTopLeft, ActivityPosition.MainTopRight)
-            ?.Node.Get<MainEntranceItem_Pass>() is not { } entrance) return;
-        WheelCollectionAnimMgr.Instance.Show(
-            new WheelCollectionAnimParam(ActivityName.Pass, hasFinishProgress: true, Math.Min(data.GetInt("num"), 10))
+        Rect? place = ActivityCenterMgr.Instance.FindEntrance(ActivityName.Pass, ActivityPosition.MainTopLeft, ActivityPosition.MainTopRight);
+        if (place?.Node.Get<MainEntranceItem_Pass>() is not { } entrance) return;
+        int medalsInFlight = Math.Min(data.GetInt("num"), 10);
+        WheelCollectionAnimMgr.Instance.Show(new WheelCollectionAnimParam(ActivityName.Pass, hasFinishProgress: true, medalsInFlight)
         {
             CallBackEveryArrive = () => entrance.Alive()?.PlayReceiveAction(),
             CallBackAllArriveFinish = _ => entrance.Alive()?.ShowProgressAnimat(),
@@ -162,11 +166,18 @@ public sealed class PassMgr : ComponentSingleton<PassMgr>
 
     public void ShowTips(string text) => UIManager.Open(WinID.UILittleTip, new UILittltTip.Param(text, TipSeconds));
 
-    public void ShowEventEndTips(Action? callback) => CoroutineProxy.Start(UIConfirmOptionNoRole.Show(
-        Language.GetText("UIPass.ActEnd.Content"), Language.GetText("UIPass.ActEnd.Title"), isConfirmed =>
+    public void ShowEventEndTips(Action? callback)
+    {
+        string content = Language.GetText("UIPass.ActEnd.Content");
+        string title = Language.GetText("UIPass.ActEnd.Title");
+        string button = Language.GetText("UIPass.ActEnd.OK");
+        CoroutineProxy.Start(UIConfirmOptionNoRole.Show(content, title, OnAnswered, button));
+
+        void OnAnswered(bool isConfirmed)
         {
             if (isConfirmed) callback?.Invoke();
-        }, Language.GetText("UIPass.ActEnd.OK")));
+        }
+    }
 
     public void DelayDo(Action action, float delayTime) => Run(Delayed(action, delayTime));
 

@@ -61,16 +61,21 @@ public sealed class PassRuntimeData
         AllPassReward = GetAllRewardByLevel(MaxLevel, 0, checkIsGot: false, includeFree: false);
         CalculateLevelAndExp(data.PassMedal);
         ApplyLevelAndExp();
-        if (LastShowLv <= 0 || LastShowLv > CurrentLevel)
-            LastShowLv = CurrentLevel; // it is higher when a new season has begun
+
+        // It is higher than the current level when a new season has begun.
+        if (LastShowLv <= 0 || LastShowLv > CurrentLevel) LastShowLv = CurrentLevel;
     }
 
     public void CalculateLevelAndExp(long totalExp)
     {
         TotalExp = totalExp;
         int reached = 0;
-        for (; reached < MaxLevel && totalExp >= LevelData[reached].NeedExp; reached++)
+        while (reached < MaxLevel && totalExp >= LevelData[reached].NeedExp)
+        {
             totalExp -= LevelData[reached].NeedExp;
+            reached++;
+        }
+
         LastLevel = CurrentLevel;
         LastExp = CurrentExp;
         CurrentLevel = reached;

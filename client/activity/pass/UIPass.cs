@@ -203,7 +203,8 @@ public sealed class UIPass : UIWin
 
     private void OnActivePass()
     {
-        Mgr.IsPlayingUnlockPassAction = Mgr.DontPlayListEnter = true;
+        Mgr.IsPlayingUnlockPassAction = true;
+        Mgr.DontPlayListEnter = true;
         _ladder.ScrollTo(Data.LastLevel, null, animate: false);
         Soon(JumpSeconds, () =>
         {
@@ -251,7 +252,8 @@ public sealed class UIPass : UIWin
         _curLevelText.Node.LocalScale = new Vector3(LevelScale);
         _anim.Enabled = false;
         AudioPlayer.Play("PassLevelUpNum.mp3");
-        Tween.Count(_shownLevel, IsAtTop ? Data.CurrentLevel - 1 : Data.CurrentLevel, LevelSeconds, ShowLevel).For(this).OnComplete(() =>
+        int newLevel = IsAtTop ? Data.CurrentLevel - 1 : Data.CurrentLevel;
+        Tween.Count(_shownLevel, newLevel, LevelSeconds, ShowLevel).For(this).OnComplete(() =>
         {
             _anim.Enabled = true;
             _anim.Play(NumberPop);
@@ -278,7 +280,8 @@ public sealed class UIPass : UIWin
     {
         Data.ApplyLevelAndExp();
         Data.LastShowLv = Data.CurrentLevel;
-        Mgr.IsPlayingBoostAction = Mgr.HideItemLight = false;
+        Mgr.IsPlayingBoostAction = false;
+        Mgr.HideItemLight = false;
         EventCenter.Invoke(EventNames.PassShowListItemLight);
     }
 

@@ -52,8 +52,8 @@ public sealed class UIPassListItem : Component
         _levelText.Value = $"{index - 1}";
         _levelText.Node.SetActive(index > 1);
 
-        _pass.SetReward(levelData.PassRewardData, CanShowRewardDetailTips(false));
-        _free.SetReward(levelData.FreeRewardData, CanShowRewardDetailTips(true));
+        _pass.SetReward(levelData.PassRewardData, CanShowRewardDetailTips(isFree: false));
+        _free.SetReward(levelData.FreeRewardData, CanShowRewardDetailTips(isFree: true));
         bool isPaidLocked = Mgr.IsPlayingUnlockPassAction || !Data.PassUnlock;
         _pass.SetCorner(isPaidLocked ? _lockIcon : _checkIcon, isPaidLocked || levelData.GotPassReward);
         _free.SetCorner(_checkIcon, levelData.GotFreeReward);
@@ -65,8 +65,9 @@ public sealed class UIPassListItem : Component
         Enter(_pass, isFree: false);
         Enter(_free, isFree: true);
         if (Data.IsLvUp && Mgr.IsPlayingBoostAction) OnUnlockListItemLight();
-        if (Mgr.IsPlayingUnlockPassAction && Mgr.RefreshListItemDelay > 0)
-            OnActivePass(); // scrolled into view while the paid rewards unlock
+
+        // The row has been scrolled into view while the paid rewards unlock.
+        if (Mgr.IsPlayingUnlockPassAction && Mgr.RefreshListItemDelay > 0) OnActivePass();
     }
 
     /// <summary>Whether a tap on an entry tells what it holds: only as long as the reward cannot be claimed.</summary>
@@ -76,8 +77,8 @@ public sealed class UIPassListItem : Component
 
     protected override void Awake()
     {
-        _pass.Clicked += () => OnRewardClicked(false);
-        _free.Clicked += () => OnRewardClicked(true);
+        _pass.Clicked += () => OnRewardClicked(isFree: false);
+        _free.Clicked += () => OnRewardClicked(isFree: true);
         _yellowLightParentAnim.Node.Require<AnimEventTransmit>().callBackString = OnAnimComplate;
     }
 
@@ -138,11 +139,11 @@ public sealed class UIPassListItem : Component
         if (!Mgr.IsEventOnline)
         {
             TopTip.Show(Language.GetText("UIPass.ActEnd.Content"));
+            return;
         }
-        else if (IsHasGotReward(isFree))
-        {
-        }
-        else if (IsLocked)
+
+        if (IsHasGotReward(isFree)) return;
+        if (IsLocked)
         {
             Mgr.ShowTips(Language.GetText("UIPass.GetMoreExpTips"));
         }
@@ -190,12 +191,19 @@ public sealed class UIPassListItem : Component
 
     private void OnActivePass()
     {
-        Tween.Sequence().Interval(Mgr.RefreshListItemDelay).Call(() => _pass.Play(PassTrack.Unlock)).Interval(UnlockSeconds).Call(() =>
-        {
-            _pass.ShowCorner(false);
-            if (!_mask.Active) _pass.Idle(jump: true, CanShowRewardDetailTips(false));
-        }).For(this);
+        Tween.Sequence()
+            .Interval(Mgr.RefreshListItemDelay)
+            .Call(() => _pass.Play(PassTrack.Unlock))
+            .Interval(UnlockSeconds)
+            .Call(OpenPaidReward)
+            .For(this);
         Mgr.RefreshListItemDelay += _refreshListItemDelay;
+    }
+
+    private void OpenPaidReward()
+    {
+        _pass.ShowCorner(false);
+        if (!_mask.Active) _pass.Idle(jump: true, CanShowRewardDetailTips(isFree: false));
     }
 
     private void OnUnlockListItemLight()
@@ -207,8 +215,8 @@ public sealed class UIPassListItem : Component
         {
             _saoguangAnim.Play(SweepState);
             AudioPlayer.Play("PassBoostLight.mp3");
-            _free.Idle(jump: !IsHasGotReward(true), CanShowRewardDetailTips(true));
-            if (Data.PassUnlock) _pass.Idle(jump: !IsHasGotReward(false), CanShowRewardDetailTips(false));
+            _free.Idle(jump: !IsHasGotReward(isFree: true), CanShowRewardDetailTips(isFree: true));
+            if (Data.PassUnlock) _pass.Idle(jump: !IsHasGotReward(isFree: false), CanShowRewardDetailTips(isFree: false));
         }).For(this);
     }
 

@@ -34,7 +34,9 @@ public sealed class UIPassRewardItem : Component
     }
 
     // Only the icon of a box has something to tell.
-    public void SetIconRaycastStatus(bool canShowRewardDetail) =>
-        _rewardItem.Node.GetBelow<Button>()?.Node.Get<Image>()?.CatchesPointer =
-            canShowRewardDetail && _rewardItem.Data?.PropertyKey == PropertyNames.LuckyBox;
+    public void SetIconRaycastStatus(bool canShowRewardDetail)
+    {
+        bool isBox = _rewardItem.Data?.PropertyKey == PropertyNames.LuckyBox;
+        _rewardItem.Node.GetBelow<Button>()?.Node.Get<Image>()?.CatchesPointer = canShowRewardDetail && isBox;
+    }
 }

@@ -23,8 +23,8 @@ public sealed class SkinData
         ResourceBundleName = row.ResourceFile;
         IconBundleName = row.IconFile;
         _newFlag = row.NewFlag;
-        if (DateTimeOffset.TryParseExact(row.StartTime, TimePattern, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal,
-            out DateTimeOffset start))
+        CultureInfo culture = CultureInfo.InvariantCulture;
+        if (DateTimeOffset.TryParseExact(row.StartTime, TimePattern, culture, DateTimeStyles.AssumeUniversal, out DateTimeOffset start))
             OnlineTimestamp = start.ToUnixTimeSeconds();
     }
 

@@ -50,12 +50,15 @@ public sealed class SkinSystemMgr : ComponentSingleton<SkinSystemMgr>
     public void InitUsingSkinId(JsonNode? wear)
     {
         foreach (JsonNode? worn in JsonUtils.ToArray(wear))
+        {
             if (worn.GetString("type") is { Length: > 0 } type) _usingSkinIdDict.TryAdd(type, worn.GetInt("id"));
+        }
     }
 
     public IEnumerator OpenWheelSkinSelector()
     {
-        while (Wheel.Instance is { IsPlaying: true }) yield return null; // the selector hides the wheel, and a hidden wheel would never come to rest
+        // The selector hides the wheel, and a hidden wheel would never come to rest.
+        while (Wheel.Instance is { IsPlaying: true }) yield return null;
         Wheel.Instance?.wheelBodyController.UpdateTipStatus(false);
         if (!_isConfigBack) Run(RequestConfig(true));
         if (!_isDataBack) Run(RequestData(true));
@@ -184,16 +187,21 @@ public sealed class SkinSystemMgr : ComponentSingleton<SkinSystemMgr>
     public void RegisterActEntranceTrans(Node trans) => _transActEntrance = trans;
 
     /// <summary>Where won stamps fly; null for the usual place.</summary>
-    public Node? GetCurEffectTarget() =>
-        UIManager.Instance.IsWinOpened(WinID.UIWheelSkinSelector) ? _transSourceBar.Alive()
-        : NavigationMgr.Instance.IsOnWheelPage && ActivityCenterMgr.Instance.IsActivityShow(ActivityName.SkinSystem) ? _transActEntrance.Alive()
-        : null;
+    public Node? GetCurEffectTarget()
+    {
+        if (UIManager.Instance.IsWinOpened(WinID.UIWheelSkinSelector)) return _transSourceBar.Alive();
+        bool isEntranceInView = NavigationMgr.Instance.IsOnWheelPage && ActivityCenterMgr.Instance.IsActivityShow(ActivityName.SkinSystem);
+        return isEntranceInView ? _transActEntrance.Alive() : null;
+    }
 
-    public void Report(string type, ReportAction action, ReportOperationType operation) => ReportHelper.ReportToDataCenter(
-        new ReportOptionalData(action, operation, new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.SkinSystem))
+    public void Report(string type, ReportAction action, ReportOperationType operation)
+    {
+        var modules = new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.SkinSystem);
+        ReportHelper.ReportToDataCenter(new ReportOptionalData(action, operation, modules)
         {
             IconId = ReportTypeIdMapDict.GetValueOrDefault(type),
         });
+    }
 
     protected override void OnAwake()
     {
@@ -224,7 +232,9 @@ public sealed class SkinSystemMgr : ComponentSingleton<SkinSystemMgr>
     private void OnWheelSkinRewardDisplay(RewardDetailData reward)
     {
         foreach (string type in SkinTypeList)
+        {
             if (_ownedSkinIdDict[type].Add(reward.SubKey)) GetSkinData(type, reward.SubKey).SetNewOwned();
+        }
     }
 
     private IEnumerator RequestData(bool showDefaultToptips)
@@ -270,8 +280,11 @@ public sealed class SkinSystemMgr : ComponentSingleton<SkinSystemMgr>
     private void OnRequestConfigSuccess(SkinManageConfigAry table)
     {
         foreach (SkinManageConfig row in table.Ary)
+        {
             if (_totalSkinDataDict.TryGetValue(row.Type, out OrderedDictionary<int, SkinData>? skins))
                 skins[row.Id] = new SkinData(row);
+        }
+
         _isConfigBack = true;
         EventCenter.Invoke(EventNames.OnSkinConfigBack);
         RefreshNotice();
@@ -280,14 +293,14 @@ public sealed class SkinSystemMgr : ComponentSingleton<SkinSystemMgr>
 
     private void PreDownloadBundle()
     {
-        foreach (SkinData skin in SkinTypeList.SelectMany(type => GetSkinDataListByType(type, needSort: false))
-            .Where(skin => skin.Id != DefaultSkinId))
+        foreach (SkinData skin in SkinTypeList.SelectMany(type => GetSkinDataListByType(type, needSort: false)))
         {
+            if (skin.Id == DefaultSkinId) continue;
             string name = MarkOf(skin.Type, skin.Id);
-            PreDownloadMgr.Instance.Insert(
-                new PreDownloadMgr.UnitermInfo_Bundle(name, PreDownloadMgr.BusinessType.SkinSystemPrefab, GetSkinBundleName(skin.Type, skin.Id)));
-            PreDownloadMgr.Instance.Insert(
-                new PreDownloadMgr.UnitermInfo_Bundle(name, PreDownloadMgr.BusinessType.SkinSystemIcon, GetIconBundleName(skin.Type, skin.Id)));
+            string look = GetSkinBundleName(skin.Type, skin.Id);
+            string icon = GetIconBundleName(skin.Type, skin.Id);
+            PreDownloadMgr.Instance.Insert(new PreDownloadMgr.UnitermInfo_Bundle(name, PreDownloadMgr.BusinessType.SkinSystemPrefab, look));
+            PreDownloadMgr.Instance.Insert(new PreDownloadMgr.UnitermInfo_Bundle(name, PreDownloadMgr.BusinessType.SkinSystemIcon, icon));
         }
     }
 

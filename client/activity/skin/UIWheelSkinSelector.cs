@@ -39,9 +39,11 @@ public sealed class UIWheelSkinSelector : UIWin
     public static IEnumerator Show() => UIManager.Instance.OpenWin(WinID.UIWheelSkinSelector);
 
     /// <summary>For a player who lacks stamps.</summary>
-    internal static void OfferStamps() => QuickBuyProp.Buy(
-        PropertyNames.SkinStampBox, new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.SkinSystem), QuickBuyProp.SkinType.Red,
-        Mgr.StampBoxContent, showVipOnClose: false);
+    internal static void OfferStamps()
+    {
+        var modules = new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.SkinSystem);
+        QuickBuyProp.Buy(PropertyNames.SkinStampBox, modules, QuickBuyProp.SkinType.Red, Mgr.StampBoxContent, showVipOnClose: false);
+    }
 
     public override void HandlerForBackButton() => OnClickClose();
 
@@ -131,9 +133,9 @@ public sealed class UIWheelSkinSelector : UIWin
     {
         ScrollView view = _virtualList.scrollRect;
         float target = Math.Clamp((float)_lastSelectedIndex / Math.Max(1, _skins.Count - 1), 0, 1);
+        float seconds = Math.Abs(view.HorizontalPosition - target) * ScrollSeconds;
         Tween.StopAll(this);
-        Tween.To(() => view.HorizontalPosition, position => view.HorizontalPosition = position, target,
-            Math.Abs(view.HorizontalPosition - target) * ScrollSeconds).For(this);
+        Tween.To(() => view.HorizontalPosition, position => view.HorizontalPosition = position, target, seconds).For(this);
     }
 
     private void OnAnimationComplete(string notice)
@@ -163,9 +165,13 @@ public sealed class UIWheelSkinSelector : UIWin
         yield return GameStateUtils.DisableInputUntil(SlideIn(load, IndexOf(skin.Id), isQuit: false));
     }
 
-    private AssetBundleOperation GetSkinBundleOperation(int skinId) => _bundleOperationDict.TryGetValue(skinId, out AssetBundleOperation? known)
-        ? known
-        : _bundleOperationDict[skinId] = Mgr.LoadSkinAssetBundle(SkinType, skinId);
+    private AssetBundleOperation GetSkinBundleOperation(int skinId)
+    {
+        if (_bundleOperationDict.TryGetValue(skinId, out AssetBundleOperation? known)) return known;
+        AssetBundleOperation load = Mgr.LoadSkinAssetBundle(SkinType, skinId);
+        _bundleOperationDict[skinId] = load;
+        return load;
+    }
 
     private IEnumerator DelayShowLoading(AssetBundleOperation load)
     {

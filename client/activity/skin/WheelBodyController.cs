@@ -48,7 +48,9 @@ public sealed class WheelBodyController : Component
         if (operation.Bundle is not { } archive || IsDestroyed) yield break;
         LoadDecoration(archive);
         foreach (MeshRenderer part in _skinnedMeshes)
+        {
             if (archive.Load<Mesh>(part.Node.Name) is { } mesh) part.Mesh = mesh;
+        }
     }
 
     /// <summary>A second wheel that can be dressed. It shows the same sectors, and never spins.</summary>
@@ -240,7 +242,8 @@ public sealed class WheelBodyController : Component
         if (IsTweening && killCurrentTween) _move?.Complete();
         while (IsTweening) yield return null;
         IsTweening = true;
-        yield return _move = wheelContainerTrans.MoveLocalTo(targetPos, LeaveSeconds);
+        _move = wheelContainerTrans.MoveLocalTo(targetPos, LeaveSeconds);
+        yield return _move;
         onComplete?.Invoke();
         IsTweening = false;
     }

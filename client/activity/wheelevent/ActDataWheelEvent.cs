@@ -43,8 +43,15 @@ public sealed class ActDataWheelEvent : ActivityData
     public bool IsEnableLimitActivity { get; private set; }
 
     /// <summary>Null outside the happy hours, and once there is no level left for them.</summary>
-    public RewardDetailData? CurrentLevelLimitedReward => IsCompleteAllLevel ? null :
-        (ActivityCenterMgr.Instance.GetActDataByID(ActivityName.WheelLimitedTime) as ActDataWheelEventLimited)?.GetRewardData(CurrentLevel);
+    public RewardDetailData? CurrentLevelLimitedReward
+    {
+        get
+        {
+            if (IsCompleteAllLevel) return null;
+            var happyHours = ActivityCenterMgr.Instance.GetActDataByID(ActivityName.WheelLimitedTime) as ActDataWheelEventLimited;
+            return happyHours?.GetRewardData(CurrentLevel);
+        }
+    }
 
     public bool IsScoreType => WheelEventId.IsScoreType(SubId);
 
@@ -105,8 +112,12 @@ public sealed class ActDataWheelEvent : ActivityData
     public void SetupScoreConfig(WheelEventScoreConfigAry table)
     {
         _scoreConfigs.Clear();
-        _scoreConfigs.AddRange(table.Ary.Where(row => row.Type == SubId && row.Online == 1).GroupBy(row => row.Group, (group, rows) =>
-            new WheelEventScoreItemConfig(group, [.. rows.Select(row => new WheelEventScoreItemConfig.ScoreItem(row.Id, row.Score))])));
+        IEnumerable<WheelEventScoreConfig> online = table.Ary.Where(row => row.Type == SubId && row.Online == 1);
+        foreach (IGrouping<string, WheelEventScoreConfig> group in online.GroupBy(row => row.Group))
+        {
+            WheelEventScoreItemConfig.ScoreItem[] deeds = [.. group.Select(row => new WheelEventScoreItemConfig.ScoreItem(row.Id, row.Score))];
+            _scoreConfigs.Add(new WheelEventScoreItemConfig(group.Key, deeds));
+        }
     }
 
     public void IncreaseTotalGainedValue(int increment)
@@ -160,18 +171,27 @@ public sealed class ActDataWheelEvent : ActivityData
     public bool IsScoreConfigOnline(WheelEventScoreID id) => _scoreConfigs.Exists(group => group.itemList.Any(item => item.Id == (int)id));
 
     /// <summary>Whoever has not come to the skins yet, or owns them all, gets the second prize of a level that has stamps for them.</summary>
-    private static RewardDetailData PrizeOf(RewardData prizes) => prizes.GetRewardByIndex(
-        prizes.RewardCount > 1 && (!FucUnlockMgr.Instance.HasComeTo(FunctionIds.Skin) || SkinSystemMgr.Instance is { HasAll: true }) ? 1 : 0);
+    private static RewardDetailData PrizeOf(RewardData prizes)
+    {
+        if (prizes.RewardCount < 2) return prizes.GetRewardByIndex(0);
+        bool needsStamps = FucUnlockMgr.Instance.HasComeTo(FunctionIds.Skin) && SkinSystemMgr.Instance is not { HasAll: true };
+        return prizes.GetRewardByIndex(needsStamps ? 0 : 1);
+    }
 
     private static RewardDetailData Sized(RewardDetailData reward) => RewardMgr.Instance.GetRewardByIslandCoefficient(reward);
 
-    private int GetScoreConfigForEventType(string eventType) =>
-        _scoreConfigs.SelectMany(group => group.itemList).FirstOrDefault(item => item.EventType == eventType)?.Score ?? eventType switch
+    // A deed against a pet that has no points of its own counts like one without a pet.
+    private int GetScoreConfigForEventType(string eventType)
+    {
+        IEnumerable<WheelEventScoreItemConfig.ScoreItem> deeds = _scoreConfigs.SelectMany(group => group.itemList);
+        if (deeds.FirstOrDefault(deed => deed.EventType == eventType) is { } own) return own.Score;
+        return eventType switch
         {
             StatisticNames.StealOctopus or StatisticNames.StealGoldFish => GetScoreConfigForEventType(StatisticNames.StealNoPet),
             StatisticNames.AttackShark or StatisticNames.AttackElectricEel => GetScoreConfigForEventType(StatisticNames.AttackNoPet),
             _ => 0,
         };
+    }
 
     private void SetupLevelInfo()
     {

@@ -8,16 +8,21 @@ public sealed class ActDataWheelEventLimited(JsonNode? json) : ActivityData(json
 {
     private readonly Dictionary<int, RewardDetailData> _configDict = [];
 
-    public override bool IsShowAble() => _startTimestamp <= NewDays.LocalTimeStamp &&
-        ActivityCenterMgr.Instance.GetActDataByID(ActivityName.WheelEvent) is ActDataWheelEvent { IsEnableLimitActivity: true } && !HasRunOut;
+    public override bool IsShowAble()
+    {
+        if (_startTimestamp > NewDays.LocalTimeStamp || HasRunOut) return false;
+        return ActivityCenterMgr.Instance.GetActDataByID(ActivityName.WheelEvent) is ActDataWheelEvent { IsEnableLimitActivity: true };
+    }
 
     public override void OnInitData() => CoroutineProxy.Start(
         ConfigCenterMgr.Instance.RequestConfig<WheelLimitedTimeRewardConfigAry>(ConfigKeys.WheelEventLimitedRewardConfig, SetupConfig));
 
     /// <summary>Sized for the player's island; null for a level without any.</summary>
-    public RewardDetailData? GetRewardData(int wheelEventLevel) =>
-        IsActive && _configDict.TryGetValue(wheelEventLevel, out RewardDetailData? reward) && reward.PropertyKey != ""
-            ? RewardMgr.Instance.GetRewardByIslandCoefficient(reward) : null;
+    public RewardDetailData? GetRewardData(int wheelEventLevel)
+    {
+        if (!IsActive || !_configDict.TryGetValue(wheelEventLevel, out RewardDetailData? reward) || reward.PropertyKey == "") return null;
+        return RewardMgr.Instance.GetRewardByIslandCoefficient(reward);
+    }
 
     private void SetupConfig(WheelLimitedTimeRewardConfigAry table)
     {

@@ -15,6 +15,7 @@ public sealed class UIWheelEventDetails : UIWin
     [Bound] private UICdnImage[] _icons = [];
 
     [Bound] private RewardPreviewItem _rewardCur = null!;
+
     /// <summary>What can still be won.</summary>
     [Bound] private Node _prizes = null!;
 
@@ -105,11 +106,11 @@ public sealed class UIWheelEventDetails : UIWin
         if (!hasDetails)
         {
             string sector = WheelEventId.MapEventIdToWheelItemType(_data.SubId);
-            _sectorIcon.Sprite = (_data.IsScoreType ? WheelEventMgr.Instance.EntranceIconSprite : Wheel.Instance?.GetItemIconSprite(sector, out _))
-                ?? _defaultScoreIconSprite;
+            Sprite? icon = _data.IsScoreType ? WheelEventMgr.Instance.EntranceIconSprite : Wheel.Instance?.GetItemIconSprite(sector, out _);
+            _sectorIcon.Sprite = icon ?? _defaultScoreIconSprite;
             _sectorIcon.SetNativeSize();
-            _deed.Value = Language.GetText(isComplete ? "WheelEvent.Details.done"
-                : $"WheelEvent.Description.Score.{(int)(sector == WheelItemType.Steal ? WheelEventScoreID.WheelSteal : WheelEventScoreID.WheelAttack)}");
+            WheelEventScoreID deed = sector == WheelItemType.Steal ? WheelEventScoreID.WheelSteal : WheelEventScoreID.WheelAttack;
+            _deed.Value = Language.GetText(isComplete ? "WheelEvent.Details.done" : $"WheelEvent.Description.Score.{(int)deed}");
         }
 
         while (_itemList.Count < groups.Count)

@@ -58,9 +58,13 @@ public sealed class UIWheelEventLimitRewrard : Component
 
     private IEnumerator CountDown()
     {
-        yield return Ticker.Show(_countdownText, static () =>
-            ActivityCenterMgr.Instance.GetActDataByID(ActivityName.WheelLimitedTime) is { IsActive: true } happyHours
-                ? Utils.SecondToHMS(happyHours.LeftSecond) : null);
+        yield return Ticker.Show(_countdownText, TimeLeft);
         Hide();
+    }
+
+    private static string? TimeLeft()
+    {
+        ActivityData happyHours = ActivityCenterMgr.Instance.GetActDataByID(ActivityName.WheelLimitedTime);
+        return happyHours.IsActive ? Utils.SecondToHMS(happyHours.LeftSecond) : null;
     }
 }

@@ -37,8 +37,8 @@ public sealed class UIWheelEventRewardPresentation : UIWin<UIWheelEventRewardPre
         IsTaken = false;
         _reward = param.Reward;
         _limitedReward = param.LimitedRewardItem is { Node.ActiveInTree: true } extra ? extra.Data : null;
-        _vipReward = Global.userData.BaseData.IsInSubscription && param.ActivityData.VIPAddRate > 0 && ActDataWheelEvent.HasVIPExtra(_reward)
-            ? param.ActivityData.GetVIPRewardByOriginalReward(_reward) : null;
+        bool hasVipExtra = Global.userData.BaseData.IsInSubscription && param.ActivityData.VIPAddRate > 0 && ActDataWheelEvent.HasVIPExtra(_reward);
+        _vipReward = hasVipExtra ? param.ActivityData.GetVIPRewardByOriginalReward(_reward) : null;
         Place(_rewardItem, _reward, param.RewardItem);
         Place(_limitedRewardItem, _limitedReward, param.LimitedRewardItem);
         _vipRewardItem.SetItem(_vipReward);
@@ -94,7 +94,10 @@ public sealed class UIWheelEventRewardPresentation : UIWin<UIWheelEventRewardPre
     private IEnumerator Collect()
     {
         IsTaken = true;
-        (OpenParam param, bool hasVipExtra) = (_openParam, _vipReward is not null); // the next level's may come meanwhile
+
+        // The window may open for the next level before this has come to its end.
+        OpenParam param = _openParam;
+        bool hasVipExtra = _vipReward is not null;
         var granted = new RewardData(_reward.Clone());
         if (_vipReward is not null) granted.AddReward(_vipReward);
         if (_limitedReward is not null) granted.AddReward(_limitedReward);

@@ -64,7 +64,8 @@ public sealed class WheelEventBar : Component
         WheelButtonMgr.Instance.SetKeepAutoPlay(keepAuto: true, this);
         try
         {
-            Routine? request = _data.CurrentLevelGainedValue + gain.Left >= _data.CurrentLevelTargetValue ? Mgr.Run(Mgr.RequestLevelReward()) : null;
+            bool completesLevel = _data.CurrentLevelGainedValue + gain.Left >= _data.CurrentLevelTargetValue;
+            Routine? request = completesLevel ? Mgr.Run(Mgr.RequestLevelReward()) : null;
             yield return GameStateUtils.DisableInputUntil(ShowFlyIcon(gain.Left));
             while (gain.Left > 0 && IsShown && _data is { IsCompleteAllLevel: false, CurrentLevelTargetValue: > 0 })
             {
@@ -145,16 +146,23 @@ public sealed class WheelEventBar : Component
     private IEnumerator TweenProgressBarDisplay(float targetProgress)
     {
         int target = _data.CurrentLevelTargetValue;
-        yield return Tween.To(_currentProgress, targetProgress, FillSeconds, progress => SetLevelInfo(progress, (int)MathF.Round(target * progress)))
-            .Eased(Ease.Linear).For(this);
+        yield return Tween.To(_currentProgress, targetProgress, FillSeconds, SetProgress).Eased(Ease.Linear).For(this);
+
+        void SetProgress(float progress) => SetLevelInfo(progress, (int)MathF.Round(target * progress));
     }
 
-    private IEnumerator ShowReward(RewardDisplayInfo reward) => UIWheelEventRewardPresentation.Show(
-        new UIWheelEventRewardPresentation.OpenParam(_data, _rewardPreviewItem, _limitedReward.RewardItem, reward, () =>
-        {
-            _rewardPreviewItem.HideItem();
-            _limitedReward.Hide();
-        }));
+    private IEnumerator ShowReward(RewardDisplayInfo reward)
+    {
+        RewardPreviewItem limited = _limitedReward.RewardItem;
+        return UIWheelEventRewardPresentation.Show(
+            new UIWheelEventRewardPresentation.OpenParam(_data, _rewardPreviewItem, limited, reward, HideRewards));
+    }
+
+    private void HideRewards()
+    {
+        _rewardPreviewItem.HideItem();
+        _limitedReward.Hide();
+    }
 
     private IEnumerator ShowNewReward()
     {

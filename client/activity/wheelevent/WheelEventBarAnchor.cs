@@ -27,7 +27,8 @@ public sealed class WheelEventBarAnchor : Component
     // There is no bar in a seal round, where this is somebody else's wheel, nor in the skin selector.
     private void CheckShowBar()
     {
-        bool isShown = ActivityCenterMgr.Instance?.IsActivityShow(ActivityName.WheelEvent) == true && Global.Camera?.Status != CameraStatus.Skin
+        bool isShown = ActivityCenterMgr.Instance?.IsActivityShow(ActivityName.WheelEvent) == true
+            && Global.Camera?.Status != CameraStatus.Skin
             && WheelSealMgr.Instance.AttackStatus == WheelSealMgr.Status.Default;
         if (isShown == _visible) return;
         _visible = isShown;

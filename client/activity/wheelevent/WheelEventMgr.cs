@@ -65,12 +65,13 @@ public sealed class WheelEventMgr : ComponentSingleton<WheelEventMgr>
         if (_data is not { } data || Global.userData.IsOnNoviceGuide || _isRequestingData) yield break;
         _isRequestingData = true;
         while (_waitingGains > 0) yield return null; // the server has counted them already
-        HTTPOperation request = HTTP.SubmitProto(
-            CMD.ActionWheelEventDetailReq, new WheelEventDetailRpcReq { Mode = data.CurrentMode }, processErrorCodeByDefault: false);
+        var question = new WheelEventDetailRpcReq { Mode = data.CurrentMode };
+        HTTPOperation request = HTTP.SubmitProto(CMD.ActionWheelEventDetailReq, question, processErrorCodeByDefault: false);
         yield return request;
         if (request.GetProtoData() is not WheelEventDetailRpcRsp { Head.Code: 0 } reply)
         {
-            _isRequestingData = IsDataBack = false;
+            _isRequestingData = false;
+            IsDataBack = false;
             if (!isRetry) _listeners.Once(EventNames.RequestSuccess, () => Run(RequestDetailData(isRetry: true)));
             yield break;
         }
@@ -133,20 +134,25 @@ public sealed class WheelEventMgr : ComponentSingleton<WheelEventMgr>
         if (GuideMgr.Instance.IsForceGuideingById(GuideID.Novice) || ActiveData is not { IsCompleteAllLevel: false } data) return;
 
         int multiple = Wheel.Instance?.ChargedMultiple ?? BetData.Multiple;
-        if (data.GetIncrementForEventType(eventType) * multiple is > 0 and var points)
-            StartIncreaseProgressTask(points);
+        int points = data.GetIncrementForEventType(eventType) * multiple;
+        if (points > 0) StartIncreaseProgressTask(points);
     }
 
     /// <summary>The spin button waits for the gain.</summary>
     private void StartIncreaseProgressTask(int increment)
     {
-        var task = new GameTask(() => ShowGain(increment), TaskPriority.WheelResultWheelEvent,
-            static () => GameStateMgr.Instance.ContentEnabled && NavigationMgr.Instance.IsOnWheelPage && !GuideMgr.Instance.IsGuideing
-                && !WheelButtonMgr.Instance.KeepAutoPlay); // set while something else, such as a jackpot, is being shown
+        var task = new GameTask(() => ShowGain(increment), TaskPriority.WheelResultWheelEvent, CanShowGain);
         _waitingGains++;
         GameStateMgr.Instance.WheelButonEnabled.SetValue(false, GameStateChannel.WheelEvent);
         task.Invoke();
     }
+
+    // Auto play is kept while something else, such as a jackpot, is being shown.
+    private static bool CanShowGain() =>
+        GameStateMgr.Instance.ContentEnabled
+        && NavigationMgr.Instance.IsOnWheelPage
+        && !GuideMgr.Instance.IsGuideing
+        && !WheelButtonMgr.Instance.KeepAutoPlay;
 
     // The event may have ended since, or end meanwhile, and with it the bar.
     private IEnumerator ShowGain(int increment)
@@ -200,9 +206,11 @@ public sealed class WheelEventMgr : ComponentSingleton<WheelEventMgr>
         if (request.GetProtoData() is not WheelEventVIPRewardRpcRsp { Head.Code: 0 } reply) yield break;
         _data.SyncHasGotVIPLevel();
         if (reply.Rewards is not { Reward.Count: > 0 }) yield break;
-        new GameTask(
-            () => UIManager.Instance.ShowWin(WinID.UIVipWheelEventReward, RewardMgr.Instance.GetRewardDisplayInfo(reply.Rewards)),
-            TaskPriority.VipWheelEventReward, static () => GameStateMgr.Instance.ContentEnabled && !RewardMgr.Instance.IsDisplayingReward).Invoke();
+        new GameTask(ShowExtras, TaskPriority.VipWheelEventReward, IsFree).Invoke();
+
+        IEnumerator ShowExtras() => UIManager.Instance.ShowWin(WinID.UIVipWheelEventReward, RewardMgr.Instance.GetRewardDisplayInfo(reply.Rewards));
+
+        static bool IsFree() => GameStateMgr.Instance.ContentEnabled && !RewardMgr.Instance.IsDisplayingReward;
     }
 
     private void DownloadWheelEventScoreIcon()

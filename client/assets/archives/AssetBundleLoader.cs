@@ -71,8 +71,12 @@ public sealed class AssetBundleLoader : Component
     internal int GetReferencedCount(string name) => _slots.GetValueOrDefault(name)?.References ?? 0;
 
     /// <summary>Without the references that it has because other archives need it.</summary>
-    internal int GetOwnReferencedCount(string name) => _slots.GetValueOrDefault(name) is not { } slot ? 0
-        : slot.References - _slots.Values.Where(other => other.Dependencies?.Contains(slot) == true).Sum(other => GetOwnReferencedCount(other.Name));
+    internal int GetOwnReferencedCount(string name)
+    {
+        if (_slots.GetValueOrDefault(name) is not { } slot) return 0;
+        IEnumerable<ArchiveSlot> users = _slots.Values.Where(other => other.Dependencies?.Contains(slot) == true);
+        return slot.References - users.Sum(user => GetOwnReferencedCount(user.Name));
+    }
 
     internal void Unload(string name)
     {
@@ -98,10 +102,15 @@ public sealed class AssetBundleLoader : Component
     {
         if (string.IsNullOrEmpty(name)) return "";
         if (_assetBundleUrlDict.GetValueOrDefault(name) is { Length: > 0 } known) return known;
+        string url;
         if (AssetBundleManager.IsPackedAssetBundle(name))
-            return _assetBundleUrlDict[name] = AssetBundleManager.GetLocalAssetBundlePath(name);
-        if (I18NManager.Instance.QueryDynamicAssetBundleName(name) is not { Length: > 0 } fileName) return "";
-        return _assetBundleUrlDict[name] = $"{AssetBundleManager.AssetBundleBaseUrl}/{Config.AssetBundlePath}/{Utils.GetPlatformFolder()}/{fileName}";
+            url = AssetBundleManager.GetLocalAssetBundlePath(name);
+        else if (I18NManager.Instance.QueryDynamicAssetBundleName(name) is { Length: > 0 } fileName)
+            url = $"{AssetBundleManager.AssetBundleBaseUrl}/{Config.AssetBundlePath}/{Utils.GetPlatformFolder()}/{fileName}";
+        else
+            return "";
+        _assetBundleUrlDict[name] = url;
+        return url;
     }
 
     internal bool IsCached(string name) =>
@@ -117,7 +126,8 @@ public sealed class AssetBundleLoader : Component
             operation.Progress = progress < 1 || operation.IsPrepared(archive) ? progress : AlmostDone;
             if (!operation.IsDone) continue;
             operation.Bundle = archive;
-            _inProgressOperationList.RemoveAt(i--);
+            _inProgressOperationList.RemoveAt(i);
+            i--;
         }
 
         if (Time.Frame % FramesBetweenUnloads != 0 || _unloadedAssetBundles.Count == 0) return;
@@ -160,15 +170,20 @@ public sealed class AssetBundleLoader : Component
         if (Manifest is not null) asked.Dependencies ??= Array.ConvertAll(Manifest.DependenciesOf(name), SlotOf);
         ArchiveSlot[] all = [asked, .. asked.Dependencies ?? []];
         foreach (ArchiveSlot slot in all)
-            if (slot.References++ == 0) _unloadedAssetBundles.Remove(slot);
+        {
+            if (slot.References == 0) _unloadedAssetBundles.Remove(slot);
+            slot.References++;
+        }
         return all;
     }
 
     private void Release(ArchiveSlot slot)
     {
-        if (slot.References == 0 || --slot.References > 0 || slot.Archive is null) return;
-        if (slot.Dependencies is { Length: > 0 })
-            slot.Close(); // at once: by a later sweep its dependencies might be gone
+        if (slot.References == 0) return;
+        slot.References--;
+        if (slot.References > 0 || slot.Archive is null) return;
+        // One with dependencies is closed at once: by a later sweep they might be gone.
+        if (slot.Dependencies is { Length: > 0 }) slot.Close();
         else _unloadedAssetBundles.Add(slot);
     }
 
@@ -254,7 +269,8 @@ public sealed class AssetBundleLoader : Component
             }
 
             float idle = Time.Now - changedAt;
-            if (idle > (progress is 0 or 1 ? 2 * idleLimit : idleLimit))
+            float longestIdle = progress is 0 or 1 ? 2 * idleLimit : idleLimit;
+            if (idle > longestIdle)
             {
                 Debug.LogError($"[{DebugTag}] Idle while loading ab, ab = {slot.Name}, loader = {loader}, process = {progress}, duration = {idle}s");
                 yield break;

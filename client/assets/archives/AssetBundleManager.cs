@@ -56,9 +56,10 @@ public static class AssetBundleManager
     public static void SetUrl(string bundleName, string url) => Loader.SetUrl(bundleName, url);
 
     public static bool IsPackedAssetBundle(string bundleName) =>
-        Config.PackedAssetBundles.Contains(bundleName) || bundleName == ContentFolders.Platform
-        || bundleName.StartsWith(GameAssetRequest.Directory, StringComparison.Ordinal)
-        && !bundleName.StartsWith(GameAssetRequest.DynamicModuleDirectory, StringComparison.Ordinal);
+        Config.PackedAssetBundles.Contains(bundleName)
+        || bundleName == ContentFolders.Platform
+        || (bundleName.StartsWith(GameAssetRequest.Directory, StringComparison.Ordinal)
+            && !bundleName.StartsWith(GameAssetRequest.DynamicModuleDirectory, StringComparison.Ordinal));
 
     public static bool IsCached(string bundleName) => Loader.IsCached(bundleName);
 
@@ -69,7 +70,11 @@ public static class AssetBundleManager
     public static string GetLocalAssetBundlePath(string bundleName) => ContentFolders.PackedArchive(bundleName);
 
     /// <summary>"island_9" for the published "island_9-MD5.zip".</summary>
-    public static string GetBundleNameByFileName(string fileName) => fileName.LastIndexOf('-') is >= 0 and var dash ? fileName[..dash] : fileName;
+    public static string GetBundleNameByFileName(string fileName)
+    {
+        int dash = fileName.LastIndexOf('-');
+        return dash >= 0 ? fileName[..dash] : fileName;
+    }
 
     /// <summary>Lists the islands that the player can reach, which cannot be more than the tables know, and the themes of the map.</summary>
     public static void Initialize()
@@ -88,10 +93,14 @@ public static class AssetBundleManager
         for (int id = 1; id <= scenes.Ary.Count; id++) s_sceneAssetList.Add(new SceneAsset(id));
 
         if (ConfigCenterMgr.Instance.GetConfig<SceneCategoryConfigAry>(ConfigKeys.SceneCategoryConfig) is { } categories)
+        {
             foreach (SceneCategoryConfig row in categories.Ary)
                 MapDataManager.Instance.InitMapThemeConfig((int)row.MaxOpenThemeId, (int)row.MinThemeId);
+        }
         else
+        {
             Debug.LogError("AssetBundleConfig:map_aerial_view_category is null");
+        }
         IsInitialized = true;
     }
 
@@ -103,7 +112,9 @@ public static class AssetBundleManager
         string[] names = [.. s_islandAssetList.SelectMany(island => (string[])[island.IslandAssetBundleName, island.UIIslandAssetBundleName])];
         ForgetLists();
         foreach (string name in names)
+        {
             for (int left = Loader.GetOwnReferencedCount(name); left > 0; left--) Unload(name);
+        }
     }
 
     /// <summary>That of the nearest listed island.</summary>

@@ -63,9 +63,16 @@ public static class DownloadHelper
 
     /// <summary>A routine. The empty text on failure, and for a text that <paramref name="isUsable"/>, on another thread, refuses.</summary>
     public static IEnumerator DownloadText(
-        string url, Action<string>? onFinish, float timeout = RequestDataTimeoutSecond, Func<string, bool>? isUsable = null) =>
-        Download(url, body => PublishedFile.TextOf(body) is var text && isUsable?.Invoke(text) != false ? text : null,
-            text => onFinish?.Invoke(text ?? ""), timeout);
+        string url, Action<string>? onFinish, float timeout = RequestDataTimeoutSecond, Func<string, bool>? isUsable = null)
+    {
+        return Download<string>(url, Read, text => onFinish?.Invoke(text ?? ""), timeout);
+
+        string? Read(byte[] body)
+        {
+            string text = PublishedFile.TextOf(body);
+            return isUsable?.Invoke(text) == false ? null : text;
+        }
+    }
 
     /// <summary>Sends a request whose answer nobody wants.</summary>
     public static void TriggerRequest(string url, string method) => new WebRequest(method, url) { Timeout = TriggerTimeoutSeconds }.Send();

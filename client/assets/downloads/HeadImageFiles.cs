@@ -72,9 +72,9 @@ internal sealed class HeadImageFiles
             foreach (string line in FileEx.ReadAllText(GetCacheFilePath()).Split('\n'))
             {
                 // The digest becomes the name of a file that may be deleted, so it must be nothing else.
-                if (line.Split('=', 2) is [{ Length: > 0 } md5, var time] && md5.All(char.IsAsciiHexDigit)
-                    && long.TryParse(time, CultureInfo.InvariantCulture, out long usedTime) && _iconIndexList.Count < HeadImageDownload.MaxSize)
-                    _iconIndexList.Add(new IconIndexNode(md5, usedTime));
+                if (line.Split('=', 2) is not [{ Length: > 0 } md5, var time] || !md5.All(char.IsAsciiHexDigit)) continue;
+                if (!long.TryParse(time, CultureInfo.InvariantCulture, out long usedTime)) continue;
+                if (_iconIndexList.Count < HeadImageDownload.MaxSize) _iconIndexList.Add(new IconIndexNode(md5, usedTime));
             }
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)

@@ -16,7 +16,8 @@ internal readonly record struct AssetPath(string Archive, string Name)
             DynamicModules => Dynamic(path),
             "Archives" when last > first => new(path[(first + 1)..path.IndexOf('/', first + 1)].ToLowerInvariant(), name),
             "kit" or "icon" => new(GameAssetRequest.Directory + top, path),
-            _ => new(GameAssetRequest.Directory + (top.StartsWith("Common", StringComparison.Ordinal) ? top : path[..last]).ToLowerInvariant(), name),
+            _ when top.StartsWith("Common", StringComparison.Ordinal) => new(GameAssetRequest.Directory + top.ToLowerInvariant(), name),
+            _ => new(GameAssetRequest.Directory + path[..last].ToLowerInvariant(), name),
         };
     }
 

@@ -103,8 +103,13 @@ public sealed class GlobalAssets
     }
 
     /// <summary>Loads within the call, once until <see cref="Unload"/>.</summary>
-    public Template? LoadPrefab(string path) =>
-        _loadedPrefabDic.TryGetValue(path, out Template? known) ? known : _loadedPrefabDic[path] = GameAssets.Load<Template>(path);
+    public Template? LoadPrefab(string path)
+    {
+        if (_loadedPrefabDic.TryGetValue(path, out Template? template)) return template;
+        template = GameAssets.Load<Template>(path);
+        _loadedPrefabDic[path] = template;
+        return template;
+    }
 
     /// <summary>Frees the templates of <see cref="LoadPrefab"/> and the pools.</summary>
     public void Unload()

@@ -22,8 +22,10 @@ public sealed class SkinUI : Component
         }
 
         foreach (Image? image in _skinnedRawImages)
+        {
             if (image?.Sprite is { } usual && skins.LoadResourceFromAB<Texture>(skinKey, usual.Texture.Name) is { } texture)
                 image.Sprite = new Sprite(texture);
+        }
     }
 
     private sealed class SkinnedImage

@@ -31,8 +31,13 @@ public sealed class SkinUIConfigData
     {
         if (_actionSkinDic.TryGetValue(skinKey, out string? chosen)) return chosen;
         long now = NewDays.LocalTimeStamp;
-        return _dataList.Find(item => item.SkinKey == skinKey && item.StartTimeStamp <= now && now < item.EndTimeStamp
-            && item.Version.AsSpan().SequenceCompareTo(NumbersOf(Global.Version)) <= 0)?.SkinName ?? "";
+        return _dataList.Find(Fits)?.SkinName ?? "";
+
+        bool Fits(SkinUIConfigDataItem item) =>
+            item.SkinKey == skinKey
+            && item.StartTimeStamp <= now
+            && now < item.EndTimeStamp
+            && item.Version.AsSpan().SequenceCompareTo(NumbersOf(Global.Version)) <= 0;
     }
 
     private static long? StampOf(string time) =>

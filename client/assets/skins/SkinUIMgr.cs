@@ -68,6 +68,10 @@ public sealed class SkinUIMgr : ComponentSingleton<SkinUIMgr>
 
     protected override void OnDestroy() => _listeners.Clear();
 
-    private string? MissingSkinOf(string skinKey) =>
-        !string.IsNullOrEmpty(skinKey) && GetSkinName(skinKey) is { Length: > 0 } name && GetSkinUIBundle(name) is null ? name : null;
+    private string? MissingSkinOf(string skinKey)
+    {
+        if (string.IsNullOrEmpty(skinKey)) return null;
+        string name = GetSkinName(skinKey);
+        return name != "" && GetSkinUIBundle(name) is null ? name : null;
+    }
 }

@@ -10,12 +10,15 @@ public sealed class SkinUISkeletonReplace : Component
 
     public void SetSkeleton()
     {
-        if (Node.Get<Skeleton>() is { Data: { } usual } skeleton && SkinUIMgr.Instance?.GetSkeletonDataAsset(skinKey, usual.Name) is { } skinned
-            && skinned != usual)
+        if (Node.Get<Skeleton>() is { Data: { } usual } skeleton)
         {
-            skeleton.Data = skinned;
-            if (skeleton.Has(skeleton.Animation))
-                skeleton.Play(skeleton.Animation, skeleton.Loop); // other data drops what was playing
+            SkeletonData? skinned = SkinUIMgr.Instance?.GetSkeletonDataAsset(skinKey, usual.Name);
+            if (skinned is not null && skinned != usual)
+            {
+                skeleton.Data = skinned;
+                // Other data drops what was playing.
+                if (skeleton.Has(skeleton.Animation)) skeleton.Play(skeleton.Animation, skeleton.Loop);
+            }
         }
         SetSkeletonCompleteCallback?.Invoke();
     }

@@ -19,9 +19,7 @@ public sealed class BulletinData
         _oprIndex = json.GetInt("rank");
         _remainTimestamp = NewDays.LocalTimeStamp + json.GetLong("remainTime");
         ImageUrl = Utils.GetCdnImageUrl(json.GetString("pic"), NoticeBoardData.Folder);
-        if (UserPrefs.GetString(PopCountKey).Split('|') is [var day, var count] && day == Today
-            && int.TryParse(count, CultureInfo.InvariantCulture, out int times))
-            HasPopTimes = times;
+        HasPopTimes = ReadPopTimesToday();
     }
 
     public string ActivityId { get; }
@@ -70,16 +68,28 @@ public sealed class BulletinData
         });
     }
 
-    public void AddHasPopTimesToday() => UserPrefs.SetString(PopCountKey, $"{Today}|{++HasPopTimes}");
+    public void AddHasPopTimesToday()
+    {
+        HasPopTimes++;
+        UserPrefs.SetString(PopCountKey, $"{Today}|{HasPopTimes}");
+    }
 
     public string GetActivityRemainTime() => Language.GetText("Activity.Tips.CountDown", Utils.GetTimeStringFullHMS(Math.Max(0, RemainTime)));
 
     public void EnterActivity() =>
         CoroutineProxy.Start(JumpType > 0 ? JumpInfoHelper.Jump((JumpType)JumpType) : ActData.OnEntranceClick(ActivityPosition.Bulletin));
 
-    public void ReportToDataCenter(ReportAction action, ReportOperationType operationType) => ReportHelper.ReportToDataCenter(
-        new ReportOptionalData(action, operationType,
-            new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.BulletinPicture, extraData: Rank)));
+    public void ReportToDataCenter(ReportAction action, ReportOperationType operationType)
+    {
+        var modules = new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.BulletinPicture, extraData: Rank);
+        ReportHelper.ReportToDataCenter(new ReportOptionalData(action, operationType, modules));
+    }
+
+    private int ReadPopTimesToday()
+    {
+        if (UserPrefs.GetString(PopCountKey).Split('|') is not [var day, var count] || day != Today) return 0;
+        return int.TryParse(count, CultureInfo.InvariantCulture, out int times) ? times : 0;
+    }
 }
 
 [ActivityRecord(ActivityName.BulletinPicture)]

@@ -5,9 +5,13 @@ public sealed class NoticeBoardData(string title, string subTitle, string timeSt
 {
     public const string Folder = "img/changeLog/";
 
-    public NoticeBoardData(JsonNode? json) : this(json.GetString("title"), json.GetString("subTitle"),
-        Utils.FormatServerDate(json.GetLong("startTime")),
-        json.GetString("image"), json.GetString("desc").Split("\n /n\n"))
+    public NoticeBoardData(JsonNode? json)
+        : this(
+            json.GetString("title"),
+            json.GetString("subTitle"),
+            Utils.FormatServerDate(json.GetLong("startTime")),
+            json.GetString("image"),
+            json.GetString("desc").Split("\n /n\n"))
     {
     }
 
@@ -77,16 +81,18 @@ public sealed class NoticeBoardMgr : ComponentSingleton<NoticeBoardMgr>
     {
         Instance.Run(Instance.RequestNoticeBoardData(showFailTips: false, null));
         if (GameStartTask.IsAfterLoss(reply)) return;
-        StartNews.Queue(PrefKey_NoticeBoard, static () => Instance.noticeBoardDataList.Select(static notice => notice.InsetUrl), Instance.AutoOpenWin,
-            Instance.AutoShowPredicate);
+        StartNews.Queue(PrefKey_NoticeBoard, InsetUrls, Instance.AutoOpenWin, Instance.AutoShowPredicate);
+
+        static IEnumerable<string> InsetUrls() => Instance.noticeBoardDataList.Select(static notice => notice.InsetUrl);
     }
 
     private bool AutoShowPredicate() => _isNoticeDataBack && TaskPredicate.IsQuiet();
 
     private IEnumerator AutoOpenWin()
     {
-        if (noticeBoardDataList.Count == 0 || GetShowTimesToday(PrefKey_NoticeBoard) is not (< MaxAutoShowTimes_NoticeBoard and var times))
-            yield break;
+        if (noticeBoardDataList.Count == 0) yield break;
+        int times = GetShowTimesToday(PrefKey_NoticeBoard);
+        if (times >= MaxAutoShowTimes_NoticeBoard) yield break;
         SetShowTimesToday(PrefKey_NoticeBoard, times + 1);
         yield return UIManager.Instance.OpenWin(WinID.UINoticeBoard);
     }

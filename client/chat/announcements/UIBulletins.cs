@@ -49,11 +49,18 @@ public sealed class UIBulletins : UIWin<UIBulletinsOpenParame>
     }
 
     [WindowSample(WinID.UIBulletins)]
-    private static UIBulletinsOpenParame Sample() => new([new BulletinData(new JsonObject
+    private static UIBulletinsOpenParame Sample()
     {
-        ["pic"] = "bulletin-wishTree.png", ["desc"] = "Make a wish under the old tree.", ["button"] = "Go", ["special"] = (int)JumpType.Island,
-        ["remainTime"] = 90_000,
-    })], isAuto: false);
+        var bulletin = new BulletinData(new JsonObject
+        {
+            ["pic"] = "bulletin-wishTree.png",
+            ["desc"] = "Make a wish under the old tree.",
+            ["button"] = "Go",
+            ["special"] = (int)JumpType.Island,
+            ["remainTime"] = 90_000,
+        });
+        return new UIBulletinsOpenParame([bulletin], isAuto: false);
+    }
 
     private IEnumerator StartLoading()
     {

@@ -30,9 +30,12 @@ public sealed class Horn : Component
 
     /// <summary>The wheel page is in front and nothing else wants the player's eyes.</summary>
     public static bool ShowEnable =>
-        NavigationMgr.Instance?.IsOnWheelPage == true && GameStateMgr.Instance.UIMainVisible && !PopupMgr.Instance.PopupActive
+        NavigationMgr.Instance?.IsOnWheelPage == true
+        && GameStateMgr.Instance.UIMainVisible
+        && !PopupMgr.Instance.PopupActive
         && !GuideMgr.Instance.IsGuideing
-        && !FindNewIslandMgr.Instance.IsPlayingFindIsland && !Global.userData.IsOnNoviceGuide
+        && !FindNewIslandMgr.Instance.IsPlayingFindIsland
+        && !Global.userData.IsOnNoviceGuide
         && Global.Camera is { IsPlaying: false, Status: CameraStatus.Build or CameraStatus.Wheel };
 
     /// <summary>Queues a line, which may have tags. It is lost if the bar may not show, or has to go before the line's turn.</summary>

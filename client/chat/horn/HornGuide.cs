@@ -15,9 +15,16 @@ public sealed class HornGuide : Component
     private int _startTime, _endTime, _interval, _minPlanetLimit, _maxplanetLimit, _index;
     private long _recordTime;
 
-    private bool isTimeToshow => (int)Clock.LocalNow.TimeOfDay.TotalMinutes is var minute && minute > _startTime && minute < _endTime;
+    private bool isTimeToshow
+    {
+        get
+        {
+            int minute = (int)Clock.LocalNow.TimeOfDay.TotalMinutes;
+            return minute > _startTime && minute < _endTime;
+        }
+    }
 
-    private bool isIslandLimit => Global.islandData.islandId is var island && island >= _minPlanetLimit && island <= _maxplanetLimit;
+    private bool isIslandLimit => Global.islandData.islandId >= _minPlanetLimit && Global.islandData.islandId <= _maxplanetLimit;
 
     public static void PlayHornGuide(JsonNode? broad)
     {
@@ -76,8 +83,8 @@ public sealed class HornGuide : Component
 
     private void ParseStartIndexToday()
     {
-        if (UserPrefs.GetString(StoredKey).Split('/') is [var date, var number] && string.CompareOrdinal(date, Utils.GetDate(DateFormat)) >= 0
-            && int.TryParse(number, CultureInfo.InvariantCulture, out int stored))
-            _index = Math.Clamp(stored, 0, TipCount - 1);
+        if (UserPrefs.GetString(StoredKey).Split('/') is not [var date, var number]) return;
+        bool isOfToday = string.CompareOrdinal(date, Utils.GetDate(DateFormat)) >= 0;
+        if (isOfToday && int.TryParse(number, CultureInfo.InvariantCulture, out int stored)) _index = Math.Clamp(stored, 0, TipCount - 1);
     }
 }

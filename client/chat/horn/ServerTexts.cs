@@ -36,17 +36,21 @@ internal static class ServerTexts
     }
 
     [Push("ReLogin")]
-    private static void OnReLogin(JsonObject push) =>
-        Ask(push.GetString("message") is { Length: > 0 } text ? text : Language.GetText("Common.ReLogin"),
-            () => EventCenter.Invoke(EventNames.Logout));
+    private static void OnReLogin(JsonObject push)
+    {
+        string text = push.GetString("message") is { Length: > 0 } given ? given : Language.GetText("Common.ReLogin");
+        Ask(text, () => EventCenter.Invoke(EventNames.Logout));
+    }
 
     private static void Tell(string text) => CoroutineProxy.Start(UIConfirmOption.Show(text));
 
-    private static void Ask(string text, Action onConfirm, bool hideCancelBtn = false) =>
+    private static void Ask(string text, Action onConfirm, bool hideCancelBtn = false)
+    {
         CoroutineProxy.Start(UIConfirmOption.Show(text, hideCancelBtn, confirmed =>
         {
             if (confirmed) onConfirm();
         }));
+    }
 
     private static void OnGetBroadcastServerMsg(JsonNode? message)
     {

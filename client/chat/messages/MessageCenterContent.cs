@@ -33,6 +33,7 @@ internal abstract class MessageCenterContent
     {
         _emptyGO.SetActive(Count == 0);
         List.Node.SetActive(Count > 0);
+
         // A mail that has been claimed stays open.
         if (isNewList || List.ItemCount != Count) List.Rebuild(Count);
         if (resetPosition) List.scrollRect.VerticalPosition = 1;

@@ -52,12 +52,14 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
     {
         yield return RequestData(auto: true);
         if (hasEverShow || !IsDataBack || messageDataList.Count == 0 || _autoShowTask is not null) yield break;
-        GameTask news = StartNews.Task("Letters", () => messageDataList.ConvertAll(static message => TextOf(message.id)),
-            ShowNews,
-            () => AutoShowPredicate() && (!mustCome || !StartNews.IsGreeted || Breather.IsOver), mustCome);
+        GameTask news = StartNews.Task("Letters", LetterIds, ShowNews, IsTimeForNews, mustCome);
         _autoShowTask = new GameTask(() => TakeTurn(news), news.Priority, news.ExecutionCondition);
         yield return UIManager.Instance.CreateWin(WinID.UIMessageCenter, showLoading: false);
         if (!hasEverShow) _autoShowTask?.Invoke();
+
+        IEnumerable<string> LetterIds() => messageDataList.ConvertAll(static message => TextOf(message.id));
+
+        bool IsTimeForNews() => AutoShowPredicate() && (!mustCome || !StartNews.IsGreeted || Breather.IsOver);
     }
 
     /// <summary>A routine.</summary>
@@ -85,6 +87,7 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
         try
         {
             if (auto) yield return Fetch(auto: true);
+
             // Also when the player has asked meanwhile: an automatic fetch does not list everything.
             if (_isFullListWanted) yield return Fetch(auto: false);
         }
@@ -127,8 +130,8 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
         if (reply.GetRequestRet() != 0) yield break;
 
         bool isLastReward = reply.GetInt("rewardTimes") >= reply.GetInt("rewardLimit");
-        RewardMgr.Instance.GetRewardDisplayInfo(reply.GetJson("data"))
-            .SetCompleteCallback(isLastReward ? static () => TopTip.Show(Language.GetText("GameLimit.Tips.InviteRewardLimit")) : null).Display();
+        Action? tellOfLimit = isLastReward ? static () => TopTip.Show(Language.GetText("GameLimit.Tips.InviteRewardLimit")) : null;
+        RewardMgr.Instance.GetRewardDisplayInfo(reply.GetJson("data")).SetCompleteCallback(tellOfLimit).Display();
         EventCenter.Invoke(EventNames.UpdateNoticeNum);
     }
 
@@ -145,8 +148,8 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
     /// <summary>A routine.</summary>
     public IEnumerator DeleteMail(MailData mail)
     {
-        HTTPOperation request = HTTP.Submit(URLs.MailChangeStatus, new Form { ["msgid"] = mail.id, ["type"] = "delMail" },
-            processErrorCodeByDefault: true);
+        var form = new Form { ["msgid"] = mail.id, ["type"] = "delMail" };
+        HTTPOperation request = HTTP.Submit(URLs.MailChangeStatus, form, processErrorCodeByDefault: true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
         if (request.GetJsonData().GetRequestRet() != 0) yield break;
         readMailIdSet.Remove(mail.id);
@@ -165,7 +168,8 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
     public void OnGetMessageReward(MessageData message)
     {
         messageDataList.RemoveAll(listed => listed.id == message.id); // the list may have been fetched anew
-        if (--systemRewardCount <= 0) UIManager.Instance.CloseWin(WinID.UIMessageCenter);
+        systemRewardCount--;
+        if (systemRewardCount <= 0) UIManager.Instance.CloseWin(WinID.UIMessageCenter);
         else EventCenter.Invoke(EventNames.OnHandleMessageData);
     }
 
@@ -175,7 +179,8 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
         systemRewardCount = Math.Max(0, systemRewardCount - 1);
         EventCenter.Invoke(EventNames.UpdateNoticeNum);
         if (!UIManager.Instance.IsWinOpened(WinID.UIMessageCenter)) return;
-        if (messageDataList.FindIndex(isIt) is >= 0 and var listed) messageDataList.RemoveAt(listed);
+        int listed = messageDataList.FindIndex(isIt);
+        if (listed >= 0) messageDataList.RemoveAt(listed);
         EventCenter.Invoke(EventNames.OnHandleMessageData);
     }
 
@@ -238,6 +243,7 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
         MessageData.ParseData(reply.MessageList, reply.ServerTime);
         MailData.ParseData(reply.MailList, reply.ServerTime);
         if (!auto || !hasEverShow) yield break;
+
         // Only the counts are kept, for letters of which no push tells. The window fetches its lists when it is opened.
         messageDataList.Clear();
         mailDataList.Clear();
@@ -260,8 +266,8 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
     {
         if (readMailIdSet.Count == 0) yield break;
         int[] ids = [.. readMailIdSet];
-        HTTPOperation request = HTTP.Submit(URLs.MailChangeStatus,
-            new Form { ["msgid"] = string.Join(',', ids.Select(TextOf)), ["type"] = "change" });
+        var form = new Form { ["msgid"] = string.Join(',', ids.Select(TextOf)), ["type"] = "change" };
+        HTTPOperation request = HTTP.Submit(URLs.MailChangeStatus, form);
         yield return request;
         if (request.GetJsonData() is not { } reply) Debug.LogError("Operation json is null");
         else if (reply.GetRequestRet() != 0) Debug.LogError("Set mail status errer:" + reply.GetRequestRet());

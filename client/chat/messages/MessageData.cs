@@ -138,9 +138,12 @@ public class MessageData
     }
 
     /// <summary>The first of the friends through whom the sender is known.</summary>
-    protected void SetParentFriend(IList<uint> uids) =>
-        (_parentFriendUid, _parentFriendName) =
-            uids is [> 0 and var first, ..] ? ((int)first, FriendMgr.Instance.GetFriendByUid((int)first).Name) : (NoParent, "");
+    protected void SetParentFriend(IList<uint> uids)
+    {
+        bool isKnown = uids is [> 0, ..];
+        _parentFriendUid = isKnown ? (int)uids[0] : NoParent;
+        _parentFriendName = isKnown ? FriendMgr.Instance.GetFriendByUid(_parentFriendUid).Name : "";
+    }
 
     private static MessageData Create(MessageCenterMessageItem item)
     {

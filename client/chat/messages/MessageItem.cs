@@ -28,6 +28,7 @@ public sealed class MessageItem : Component
         _nameInfo.SetActive(sender.Name != "");
         _time.Value = message.timeString;
         _countDown.Value = message.CountDownText;
+
         // Chinese breaks anywhere, and would leave a short line before every space.
         _msg.Value = LanguageController.IsCurrentAlphabeticLanguage() ? message.msg : message.msg.Replace(' ', '\u00A0');
         _starMark.SetActive(message.IsShowStarNum);
@@ -73,12 +74,15 @@ public sealed class MessageItem : Component
             _familyIcon.Node.LocalScale = new Vector3(message.IsUnionType ? UnionFlagScale : 1);
         }
 
-        if (sender.Uid <= 0) _headClick.Init();
+        if (sender.Uid > 0)
+        {
+            _headClick.InitForFriends(
+                sender, UserCardScene.Message, LeaveForIsland, static () => MessageCenterMgr.Instance.ShowByClick(needRequestData: false),
+                () => MyChatMgr.OpenPrivateChat(sender.Uid));
+        }
         else
         {
-            _headClick.InitForFriends(sender, UserCardScene.Message, LeaveForIsland,
-                static () => MessageCenterMgr.Instance.ShowByClick(needRequestData: false),
-                () => MyChatMgr.OpenPrivateChat(sender.Uid));
+            _headClick.Init();
         }
 
         Global.currentFriendsHeadData.headUrl = sender.HeadUrl;

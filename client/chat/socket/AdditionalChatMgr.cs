@@ -32,7 +32,9 @@ public sealed class AdditionalChatMgr : PlainSingleton<AdditionalChatMgr>
 
     public void SendUnionRecruit(int uid) => Chat.SendMessagePersonal(RecruitText, uid, UnionRecruitExtra.CreateJson());
 
-    public void SendUnionDotationMsg(int msgId, long expire, string propertyName, int subKey, int num) => Chat.SendMessageRoom(RoomType.Union,
-        UnionDotationExtraMsg.TextOf(propertyName, subKey) + Language.GetText("Chat.Tips.Upgrade"),
-        UnionDotationExtraMsg.CreateJson(msgId, expire, propertyName, subKey, num));
+    public void SendUnionDotationMsg(int msgId, long expire, string propertyName, int subKey, int num)
+    {
+        string text = UnionDotationExtraMsg.TextOf(propertyName, subKey) + Language.GetText("Chat.Tips.Upgrade");
+        Chat.SendMessageRoom(RoomType.Union, text, UnionDotationExtraMsg.CreateJson(msgId, expire, propertyName, subKey, num));
+    }
 }

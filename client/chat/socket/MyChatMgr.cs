@@ -113,7 +113,11 @@ public sealed class MyChatMgr : ComponentSingleton<MyChatMgr>
         Redactor.Hide(key);
         Socket = new MyChatSocket(chat.GetString("addr", GameClient.ServerAddress.Replace("http", "ws") + ServerDefaults.ChatPath), key)
         {
-            onDisconnect = OnDisconnect, onChatLogin = OnChatLogin, onJoinRoom = OnJoinRoom, onLeaveRoom = OnLeaveRoom, onRecvMsg = OnRecvMessage,
+            onDisconnect = OnDisconnect,
+            onChatLogin = OnChatLogin,
+            onJoinRoom = OnJoinRoom,
+            onLeaveRoom = OnLeaveRoom,
+            onRecvMsg = OnRecvMessage,
             onSendRefused = static () => TopTip.Show(Language.GetText("Chat.Tips.NotSent")),
         };
         _heartbeat = Run(Socket.Heartbeat(NextHeartbeat));
@@ -187,12 +191,18 @@ public sealed class MyChatMgr : ComponentSingleton<MyChatMgr>
         JsonObject? reply = request.GetJsonData();
         int code = reply.GetRequestRet();
         UserPropertyData speakers = Global.userData.Speaker;
-        if (code == 0) speakers.SetTotal(reply.GetLong(PropertyNames.Speaker, speakers.Value), reply);
-        else if (code != (int)ZALT_ERR.EPropsUseBanner) ErrorCodeHelper.ProcessErrorCodeGenerally(code);
+        if (code == 0)
+        {
+            speakers.SetTotal(reply.GetLong(PropertyNames.Speaker, speakers.Value), reply);
+        }
+        else if (code == (int)ZALT_ERR.EPropsUseBanner)
+        {
+            string ban = Language.GetText("UI_ChatMsgReportTipPanel_desc3", Utils.GetLeftTimeHours(reply.GetInt("remainSec")));
+            UIChatMsgReportBtn.ShowConfirmPanel(Language.GetText("UI_ChatMsgReportTipPanel_title"), ban, null);
+        }
         else
         {
-            UIChatMsgReportBtn.ShowConfirmPanel(Language.GetText("UI_ChatMsgReportTipPanel_title"),
-                Language.GetText("UI_ChatMsgReportTipPanel_desc3", Utils.GetLeftTimeHours(reply.GetInt("remainSec"))), null);
+            ErrorCodeHelper.ProcessErrorCodeGenerally(code);
         }
 
         callback(code == 0);
@@ -269,8 +279,12 @@ public sealed class MyChatMgr : ComponentSingleton<MyChatMgr>
 
     internal static JsonObject ProfileOf(PlayerBaseData player) => new()
     {
-        ["name"] = player.Name, ["fbpic"] = player.HeadUrl, ["isSubscribed"] = player.IsInSubscription ? 1 : 0, ["star"] = player.StarNum,
-        ["sex"] = player.Sex == SexClassify.Sex.male ? "m" : "f", ["avatarFrame"] = player.HeadFrameId,
+        ["name"] = player.Name,
+        ["fbpic"] = player.HeadUrl,
+        ["isSubscribed"] = player.IsInSubscription ? 1 : 0,
+        ["star"] = player.StarNum,
+        ["sex"] = player.Sex == SexClassify.Sex.male ? "m" : "f",
+        ["avatarFrame"] = player.HeadFrameId,
     };
 
     /// <summary>The room has a record, which is not joined.</summary>
@@ -308,8 +322,12 @@ public sealed class MyChatMgr : ComponentSingleton<MyChatMgr>
 
     private static pb.ChatMsg NewMessage(FORWARD_TYPE way, int sender, string target, string text, string ext) => new()
     {
-        Type = MSG_TYPE.Txt, FType = way, SrcUID = sender.ToString(CultureInfo.InvariantCulture), Target = target,
-        Content = ByteString.CopyFromUtf8(text), Ext = ByteString.CopyFromUtf8(ext),
+        Type = MSG_TYPE.Txt,
+        FType = way,
+        SrcUID = sender.ToString(CultureInfo.InvariantCulture),
+        Target = target,
+        Content = ByteString.CopyFromUtf8(text),
+        Ext = ByteString.CopyFromUtf8(ext),
     };
 
     private static void TlogReport(string text, RoomType type, string puid)
@@ -342,6 +360,7 @@ public sealed class MyChatMgr : ComponentSingleton<MyChatMgr>
             UserPrefs.SetString(PrefsKeys.ChatUnsent, string.Join(' ', _unsent.Select(static line => line.ToByteString().ToBase64())));
         Socket = null;
         socket.Disconnect();
+
         // A frame that is still on its way would meet the player of the next login.
         socket.onChatLogin = null;
         socket.onRecvMsg = null;
@@ -414,8 +433,8 @@ public sealed class MyChatMgr : ComponentSingleton<MyChatMgr>
     {
         long time = message.recordTime;
         if (time - GetlastRoomMsg(RoomType.Union, onlyNormalMsg: false).recordTime <= UNION_CHAT_TIME_MAX * NewDays.SecondPerMinute) return;
-        ExternalAddUnionSystemMsg(RoomType.Union,
-            NewDays.IsTodayForSecondBefore(UserData.ServerTime - time) ? Utils.FormatHHMMData(time) : Utils.FormatMMDDHHMMDate(time));
+        bool isOfToday = NewDays.IsTodayForSecondBefore(UserData.ServerTime - time);
+        ExternalAddUnionSystemMsg(RoomType.Union, isOfToday ? Utils.FormatHHMMData(time) : Utils.FormatMMDDHHMMDate(time));
     }
 
     private void ConstructHeartbeatParam(RoomType type, pb.ChatMsg message)

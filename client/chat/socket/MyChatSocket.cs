@@ -156,9 +156,13 @@ public sealed class MyChatSocket : CorvaneWebSocketBase
     {
         foreach (pb.ChatMsg message in messages)
         {
-            // What friends write to each other stays out of the log.
             if (Debug.enabled)
-                Log($"senderId: {message.SrcUID}\ntype: {message.FType}\ncontent: {(message.FType == FORWARD_TYPE.Room ? message.Content.ToStringUtf8() : "***")}");
+            {
+                // What friends write to each other stays out of the log.
+                string content = message.FType == FORWARD_TYPE.Room ? message.Content.ToStringUtf8() : "***";
+                Log($"senderId: {message.SrcUID}\ntype: {message.FType}\ncontent: {content}");
+            }
+
             onRecvMsg?.Invoke(message);
         }
     }

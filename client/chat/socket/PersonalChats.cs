@@ -53,6 +53,7 @@ internal sealed class PersonalChats
         if (!FriendMgr.Instance.IsFriendDataBack) return;
         int before = List.Sum(static chat => chat.MsgCount);
         List.RemoveAll(static chat => !FriendMgr.Instance.HasFriendExceptUnion(chat.Uid));
+
         // The open chat's rows go by their indexes.
         foreach (PersonalChatRecord chat in List.Where(static chat => chat.Uid != UIChatPrivate.ChatingUid))
             chat.CleanByLimit(MyChatMgr.PERSONAL_CHAT_LIMIT);
@@ -60,10 +61,11 @@ internal sealed class PersonalChats
         int total = List.Sum(static chat => chat.MsgCount);
         if (total >= MyChatMgr.TOTAL_CHAT_LIMIT + MyChatMgr.CLEAN_NUM)
         {
-            for (; total > MyChatMgr.TOTAL_CHAT_LIMIT && List.MinBy(static chat => chat.GetMsg(0).recordTime) is { } oldest; total--)
+            while (total > MyChatMgr.TOTAL_CHAT_LIMIT && List.MinBy(static chat => chat.GetMsg(0).recordTime) is { } oldest)
             {
                 oldest.RemoveAt(0);
                 if (oldest.MsgCount == 0) List.Remove(oldest);
+                total--;
             }
         }
 
@@ -123,8 +125,8 @@ internal sealed class PersonalChats
 
     private static PersonalChatRecord ChatOf(JsonNode? json)
     {
-        var chat = new PersonalChatRecord(new PlayerBaseData(json.GetJson("profile")) { Uid = json.GetInt("uid") }) { hasNew =
-            json.GetBool("hasNew") };
+        var partner = new PlayerBaseData(json.GetJson("profile")) { Uid = json.GetInt("uid") };
+        var chat = new PersonalChatRecord(partner) { hasNew = json.GetBool("hasNew") };
         foreach (JsonNode? message in json.GetArray("msgs"))
             chat.AddNewMsg(new ChatMsg(Messages.Parse<pb.ChatMsg>(Convert.FromBase64String(JsonUtils.ToString(message)))));
         return chat;
@@ -141,9 +143,10 @@ internal sealed class PersonalChats
     private void Add(ChatMsg message)
     {
         int uid = message.senderID;
-        if (message.IsOwn ? !int.TryParse(message.Source!.Target, CultureInfo.InvariantCulture,
-            out uid) : !FriendMgr.Instance.HasFriendExceptUnion(uid))
-            return;
+        bool hasPartner = message.IsOwn
+            ? int.TryParse(message.Source!.Target, CultureInfo.InvariantCulture, out uid)
+            : FriendMgr.Instance.HasFriendExceptUnion(uid);
+        if (!hasPartner) return;
         PersonalChatRecord chat = Find(uid) ?? new PersonalChatRecord(FriendMgr.Instance.GetFriendByUid(uid).BaseData);
         if (!chat.AddNewMsg(message)) return;
 

@@ -66,6 +66,7 @@ public sealed class UIChatCenter : UIWin
     {
         UnionManager union = UnionManager.Instance;
         bool isUnion = type == RoomType.Union, canChat = !isUnion || union.IsHaveUnion;
+
         // The list builds itself only while it is switched on.
         _chatContentGo.SetActive(canChat);
         _chat.SetChatTypeAndRebuildContent(type);

@@ -12,7 +12,8 @@ public sealed class UIChatCenterComponent : UIChatComponentBase
     protected override int GetItemPrefabIndex(int index)
     {
         RoomChatMsg message = Chat.GetRoomMsg(_chatType, index);
-        return message.extralInfo is { } extra ? extra.RowPair * 2 + (message.IsOwn ? 1 : 2) : PlainPrefabIndex(message);
+        if (message.extralInfo is not { } extra) return PlainPrefabIndex(message);
+        return extra.RowPair * 2 + (message.IsOwn ? 1 : 2);
     }
 
     protected override void OnRequestItem(VirtualListItem item)
@@ -43,7 +44,8 @@ public sealed class UIChatCenterComponent : UIChatComponentBase
         row.SetUserInfo(message, _reportBtnPrefab);
         row.HideTag();
         RoomType tab = _chatType;
-        row.Head?.InitForFriends(message.SenderBaseData, UserCardScene.WorldChat, static () => UIManager.Instance.CloseWin(WinID.ChatCenter),
+        row.Head?.InitForFriends(
+            message.SenderBaseData, UserCardScene.WorldChat, static () => UIManager.Instance.CloseWin(WinID.ChatCenter),
             () => UIManager.Instance.OpenWin(WinID.ChatCenter, null, tab), GetChatInfo(message.senderID).CallBack);
         if (_chatType == RoomType.Union && message is UnionChatMsg { position: >= 1 and <= 3 } officer)
             row.SetTag(UnionUtils.GetUnionMemberTypeBG(officer.position), UnionUtils.GetUnionMemberTypeDesc(officer.position));

@@ -109,6 +109,7 @@ public abstract class UIChatComponentBase : Component
         if (!NeedAddItem(info)) return;
         _vlist.AddItems(1);
         if (_rebuilding is { IsDone: false }) return;
+
         // Lines that come in a burst must not look as if the player had scrolled up.
         bool isFollowing = _cNewMsg is { IsDone: false };
         _cNewMsg?.Stop();

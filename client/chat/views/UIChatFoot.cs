@@ -40,9 +40,11 @@ public sealed class UIChatFoot : Component
 
     protected override void OnDisable() => _listeners.Clear();
 
-    private static void OnBtnSpeakerClick() => 
-        QuickBuyProp.Buy(PropertyNames.Speaker, new ReportModules(ReportPrimaryModuleID.chat), QuickBuyProp.SkinType.Orange, null,
-            showVipOnClose: true);
+    private static void OnBtnSpeakerClick()
+    {
+        var modules = new ReportModules(ReportPrimaryModuleID.chat);
+        QuickBuyProp.Buy(PropertyNames.Speaker, modules, QuickBuyProp.SkinType.Orange, null, showVipOnClose: true);
+    }
 
     private void OnSpeakerNumUpdate()
     {
@@ -81,6 +83,7 @@ public sealed class UIChatFoot : Component
         if (_chatType == RoomType.Private) chat.SendMessagePersonal(text, UIChatPrivate.ChatingUid);
         else if (_chatType == RoomType.Global) chat.SendMessageGlobal(text);
         else chat.SendMessageRoom(_chatType, text);
+
         // In the world chat a loudspeaker is used first. If that is refused, a dialog says so, and needs the keyboard.
         if (_chatType != RoomType.Global) chatInput.Focus();
         return true;

@@ -38,8 +38,11 @@ public sealed class UIChatMsgReportBtn : Component
         return (record.GetString("time"), Array.ConvertAll(record.GetArray("data"), JsonUtils.ToInt));
     }
 
-    private static bool IsReachReportLimit() =>
-        PaseReportRecordData() is var (day, uids) && day == Today && uids.Length >= Global.userData.userCardData.ChatReportLimitNum;
+    private static bool IsReachReportLimit()
+    {
+        (string day, int[] uids) = PaseReportRecordData();
+        return day == Today && uids.Length >= Global.userData.userCardData.ChatReportLimitNum;
+    }
 
     private static bool IsPossibleReportByUid(int uid) => !PaseReportRecordData().Uids.Contains(uid);
 
@@ -71,7 +74,10 @@ public sealed class UIChatMsgReportBtn : Component
     {
         // The row may show another line by the time the player has answered.
         RoomChatMsg message = _msg;
-        if ((IsReachReportLimit() ? LimitReached : IsPossibleReportByUid(message.senderID) ? null : AlreadyReported) is { } refusal)
+        string? refusal = IsReachReportLimit() ? LimitReached
+            : !IsPossibleReportByUid(message.senderID) ? AlreadyReported
+            : null;
+        if (refusal is not null)
         {
             ShowConfirmPanel(Language.GetText("UI_ChatMsgReportTipPanel_title"), Language.GetText(refusal), null);
             return;

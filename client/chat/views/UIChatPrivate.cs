@@ -49,8 +49,8 @@ public sealed class UIChatPrivate : UIWin
     {
         FriendData friend = FriendMgr.Instance.GetFriendByUid(_uid);
         bool isFriend = FriendMgr.Instance.HasFriendExceptUnion(_uid);
-        _nick.Value = isFriend ? Text.Literal(
-            Utils.ShortenNick(friend.RemarkName == "" ? friend.Name : friend.RemarkName, NameLimit)) : Language.GetText("Chat.title");
+        string name = friend.RemarkName == "" ? friend.Name : friend.RemarkName;
+        _nick.Value = isFriend ? Text.Literal(Utils.ShortenNick(name, NameLimit)) : Language.GetText("Chat.title");
         _foot.SetActive(isFriend);
         _strangerTip.SetActive(!isFriend);
     }

@@ -87,6 +87,7 @@ public sealed partial class UIChatTip : Component
         else if (_secondsShown >= OnShowDuration)
         {
             ShowMsg(_newText);
+
             // A line that would only push itself away stands still until there is another.
             if (_newText.Value != _curText.Value) _curStatus = TipsStatus.Scroll;
         }
@@ -153,6 +154,7 @@ public sealed partial class UIChatTip : Component
     {
         _canvasGroup.Node.SetActive(true);
         _curStatus = TipsStatus.OnShow;
+
         // The language may have changed while the bar was closed. Its texts take no tags, as players write in them.
         _tips = Array.ConvertAll(Language.GetArray("Horn.Guide"), tip => Fitted(_curText, Tag.Replace(tip, "")));
         Tween.StopAll(_canvasGroup);

@@ -201,8 +201,13 @@ public sealed class Language : Component
         s_loadedFont = hasOwnFont ? manager.QueryGeneralFont(MAIN_FONT_NAME) : null;
         RefreshAll();
         if (hasOwnFont && s_loadedFont is null)
+        {
             Debug.LogError("[Language] Load General Font Failed: FontName=" + MAIN_FONT_NAME);
-        else EventCenter.Invoke(EventNames.FontReloaded);
+        }
+        else
+        {
+            EventCenter.Invoke(EventNames.FontReloaded);
+        }
     }
 
     /// <summary>Many characters are in both Chinese fonts, and drawn differently. The language's own one is asked first.</summary>
@@ -219,9 +224,13 @@ public sealed class Language : Component
     }
 
     /// <summary>The size of a text that stands in one size tag as a whole; else 0.</summary>
-    internal static int SizeIn(string text) =>
-        text.StartsWith(SizeTag, StringComparison.Ordinal) && text.EndsWith("</size>", StringComparison.Ordinal)
-        && int.TryParse(text.AsSpan(SizeTag.Length..text.IndexOf('>')), NumberStyles.None, CultureInfo.InvariantCulture, out int size) ? size : 0;
+    internal static int SizeIn(string text)
+    {
+        bool isInOneTag = text.StartsWith(SizeTag, StringComparison.Ordinal) && text.EndsWith("</size>", StringComparison.Ordinal);
+        if (!isInOneTag) return 0;
+        ReadOnlySpan<char> number = text.AsSpan(SizeTag.Length..text.IndexOf('>'));
+        return int.TryParse(number, NumberStyles.None, CultureInfo.InvariantCulture, out int size) ? size : 0;
+    }
 
     private void SetGradient(GradientEffectColor colors)
     {

@@ -124,7 +124,8 @@ public static class LanguageController
             dates.PMDesignator = "\u4E0B\u5348";
         }
 
-        return s_cultureInfo = culture;
+        s_cultureInfo = culture;
+        return culture;
     }
 
     /// <summary>A date and a time of day, as the player's language writes them.</summary>
@@ -171,10 +172,10 @@ public static class LanguageController
     private static string? NameOf(string systemLanguage)
     {
         string[] parts = systemLanguage.ToLowerInvariant().Split('-', '_');
-        bool traditional = parts.Contains("hant") || !parts.Contains("hans") && parts[^1] is "tw" or "hk" or "mo";
-        return parts[0] == "zh"
-            ? traditional ? SupportedLanguages.ChineseTraditional : SupportedLanguages.Chinese
-            : s_serverKeyMap.FirstOrDefault(language => language.Value.StartsWith(parts[0] + "-", StringComparison.Ordinal)).Key;
+        if (parts[0] != "zh")
+            return s_serverKeyMap.FirstOrDefault(language => language.Value.StartsWith(parts[0] + "-", StringComparison.Ordinal)).Key;
+        bool isTraditional = parts.Contains("hant") || (!parts.Contains("hans") && parts[^1] is "tw" or "hk" or "mo");
+        return isTraditional ? SupportedLanguages.ChineseTraditional : SupportedLanguages.Chinese;
     }
 
     private static IEnumerator ReadMd5Record()

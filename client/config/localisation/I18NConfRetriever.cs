@@ -39,11 +39,13 @@ internal sealed class I18NConfRetriever_HTTP(int retryTimes) : II18NConfRetrieve
         for (int attempt = 0; attempt <= _retryTimes; attempt++)
         {
             bool isWhole = false;
-            var download = new CachedDownload<T>(url, body =>
+            T? ReadIfWhole(byte[] body)
             {
                 isWhole = PublishedFile.Matches(url, body);
                 return isWhole ? read(body) : null;
-            }, DownloadHelper.RequestDataTimeoutSecond);
+            }
+
+            var download = new CachedDownload<T>(url, ReadIfWhole, DownloadHelper.RequestDataTimeoutSecond);
             yield return download.Run();
             result = download.Result;
             if (isWhole && download.Body is not null) break; // even if it is of no use: the same file would come again

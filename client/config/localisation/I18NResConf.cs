@@ -11,9 +11,15 @@ internal sealed class I18NResConf
     {
         switch (propertyName)
         {
-            case nameof(name): name = value; break;
-            case nameof(resourcePath): resourcePath = value; break;
-            case nameof(unpackerType): unpackerType = value; break;
+            case nameof(name):
+                name = value;
+                break;
+            case nameof(resourcePath):
+                resourcePath = value;
+                break;
+            case nameof(unpackerType):
+                unpackerType = value;
+                break;
         }
     }
 

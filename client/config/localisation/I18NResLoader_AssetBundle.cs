@@ -35,7 +35,8 @@ internal sealed class I18NResLoader_AssetBundle : I18NResLoader
         string? name = LocateType == EI18NResLocateType.Http ? DownloadedName() : PackedName();
         if (string.IsNullOrEmpty(name))
         {
-            Debug.LogError($"[I18NResLoader_AssetBundle] {(name is null ? "invalid res path:" : "cannot found assetbundle name, path=")}{ResPath}");
+            string reason = name is null ? "invalid res path:" : "cannot found assetbundle name, path=";
+            Debug.LogError($"[I18NResLoader_AssetBundle] {reason}{ResPath}");
             yield break;
         }
 

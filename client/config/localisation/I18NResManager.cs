@@ -16,8 +16,8 @@ internal sealed class I18NResManager(string languageName) : IDisposable
         string path = config.ResourcePath;
         string parserType = path[(path.LastIndexOf('.') + 1)..].Split('?')[0];
         I18NResConfTable? table = null;
-        yield return I18NConfRetrieveFactory.RetrieveData(path, config.RetrieverType, bytes => I18NResConfTable.Parse(parserType, bytes),
-            read => table = read);
+        yield return I18NConfRetrieveFactory.RetrieveData(
+            path, config.RetrieverType, bytes => I18NResConfTable.Parse(parserType, bytes), read => table = read);
         if (table is null)
         {
             Debug.LogError($"[I18NResManager] RetrieveData failed: path={path}, type={config.RetrieverType}");

@@ -14,11 +14,13 @@ internal static class I18NVersionRecord
         var record = new I18NVersionLocalConfigAry();
         foreach (JsonNode? entry in entries)
         {
-            if (entry is JsonObject)
-                record.Ary.Add(
-                    new I18NVersionLocalConfig { Version = entry.GetString("version"), Ary = { entry.GetArray("ary").Select(LanguageOf) } });
-            else
+            if (entry is not JsonObject)
+            {
                 Debug.LogError("[I18NManager] skipped an entry of the version config that is no object");
+                continue;
+            }
+            IEnumerable<I18NLocalConfig> languages = entry.GetArray("ary").Select(LanguageOf);
+            record.Ary.Add(new I18NVersionLocalConfig { Version = entry.GetString("version"), Ary = { languages } });
         }
         return record;
     }

@@ -289,5 +289,5 @@ public sealed class ConfigCenterMgr : ComponentSingleton<ConfigCenterMgr>
         }
     }
 
-    private static void ShowFailureTip() => TopTip.Show(Language.GetText("Common.LoadConfigFail"), 2f);
+    private static void ShowFailureTip() => TopTip.Show(Language.GetText("Common.LoadConfigFail"));
 }

@@ -34,7 +34,8 @@ internal sealed class ConfigStore
         string path = PathOf(localName);
         if (ReadIfThere(path) is { } own && (own.Length > 0 || !isRecord))
         {
-            Debug.Log($"[ConfigCenterMgr] Read file[{localName}] from PersistentDataPath{(isRecord ? "" : $"[{path}]")}.");
+            string place = isRecord ? "" : $"[{path}]";
+            Debug.Log($"[ConfigCenterMgr] Read file[{localName}] from PersistentDataPath{place}.");
             return own;
         }
 
@@ -42,7 +43,8 @@ internal sealed class ConfigStore
         if (_builtInRecord.GetValueOrDefault(key).fileName != fileName) return null;
         string name = isRecord ? key : Path.GetFileNameWithoutExtension(key).ToLowerInvariant();
         if (ReadIfThere(Path.Combine(_builtInFolder, name + BuiltInEnding)) is not { Length: > 0 } builtIn) return null;
-        Debug.Log($"[ConfigCenterMgr] Read file[{localName}] from Resources{(isRecord ? "" : $"[{ConfigCenterMgr.ConfigFolderName}/{name}]")}.");
+        string builtInPlace = isRecord ? "" : $"[{ConfigCenterMgr.ConfigFolderName}/{name}]";
+        Debug.Log($"[ConfigCenterMgr] Read file[{localName}] from Resources{builtInPlace}.");
         return builtIn;
     }
 

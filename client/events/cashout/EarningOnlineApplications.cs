@@ -53,7 +53,9 @@ internal sealed class EarningOnlineApplications
     {
         if (_listShared.Count > 0) return;
         foreach (string piece in UserPrefs.GetString(PrefsKeys.EarningOnlineShare).Split(Separator))
+        {
             if (int.TryParse(piece, CultureInfo.InvariantCulture, out int id)) _listShared.Add(id);
+        }
     }
 
     /// <summary>False unless it is a payment that was not shared yet. Ids that are no longer listed are dropped.</summary>

@@ -26,8 +26,8 @@ internal sealed class EarningOnlineConversation
             if (reply.GetRequestRet() == 0)
             {
                 HasNew |= reply.GetInt(UnreadKey) == 1;
-                _listFeedback = [.. reply.GetArray("data").Where(line => line.GetInt("fbType") == FeedbackType.EarningOnline)
-                    .Select(line => new EarningOnlineFeedbackMsg(line)).Reverse()];
+                IEnumerable<JsonNode?> lines = reply.GetArray("data").Where(line => line.GetInt("fbType") == FeedbackType.EarningOnline);
+                _listFeedback = [.. lines.Select(line => new EarningOnlineFeedbackMsg(line)).Reverse()];
             }
 
             callback(_listFeedback);

@@ -66,16 +66,18 @@ public sealed class EarningOnlineInvite
         {
             if (invited.Stage > InviteStageRewards.Count) break;
             if (invited.Stage < 1) continue;
-            InviteUserDict[invited.Stage] = new EarningInviteCheckItemInfo(
-                invited.Stage, new PlayerBaseData(invited.UserInfo ?? new userInfoBasic()), invited.IsReward, RewardOf(invited.Stage));
+            var friend = new PlayerBaseData(invited.UserInfo ?? new userInfoBasic());
+            InviteUserDict[invited.Stage] = new EarningInviteCheckItemInfo(invited.Stage, friend, invited.IsReward, RewardOf(invited.Stage));
             HasSuccessReward |= !invited.IsReward;
         }
     }
 
-    public EarningInviteCheckItemInfo GetInfoData(int stage) =>
-        RewardOf(stage) is { } reward && InviteUserDict.TryGetValue(stage, out EarningInviteCheckItemInfo? filled)
-            ? filled
-            : new EarningInviteCheckItemInfo(stage, null, IsRewarded: false, RewardOf(stage));
+    public EarningInviteCheckItemInfo GetInfoData(int stage)
+    {
+        RewardDetailData? reward = RewardOf(stage);
+        if (reward is not null && InviteUserDict.TryGetValue(stage, out EarningInviteCheckItemInfo? filled)) return filled;
+        return new EarningInviteCheckItemInfo(stage, null, IsRewarded: false, reward);
+    }
 
     private static RewardDetailData Tokens(long amount) => new(PropertyNames.THBCoin, amount, amount);
 

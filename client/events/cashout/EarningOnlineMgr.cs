@@ -144,8 +144,12 @@ public sealed class EarningOnlineMgr : ComponentSingleton<EarningOnlineMgr>
     }
 
     /// <summary>Toy cards have a form of their own.</summary>
-    public void OpenForm(RewardDetailData reward, EarningOnlineApplyClientReq request) => Run(UIManager.Instance.OpenWin(
-        reward.PropertyKey == PropertyNames.PhoneCard ? WinID.UIEarningOnlineWithdrawPhone : WinID.UIEarningOnlineWithdrawCash, null, request));
+    public void OpenForm(RewardDetailData reward, EarningOnlineApplyClientReq request)
+    {
+        bool isCard = reward.PropertyKey == PropertyNames.PhoneCard;
+        WinID form = isCard ? WinID.UIEarningOnlineWithdrawPhone : WinID.UIEarningOnlineWithdrawCash;
+        Run(UIManager.Instance.OpenWin(form, null, request));
+    }
 
     /// <summary>A routine: claims what an invitation, a friend or a share has earned, and shows it.</summary>
     /// <param name="subType">The way of the invitation, or the friend's stage.</param>
@@ -162,14 +166,20 @@ public sealed class EarningOnlineMgr : ComponentSingleton<EarningOnlineMgr>
         callback?.Invoke(true);
         EarningOnlineInviteInfo.SetBaseInfo(reply.RewardedInfo);
         yield return RewardMgr.Instance.GetRewardDisplayInfo(reply.Reward).Display().WaitForComplete();
-        if (type == EarningOnlineRewardType.InviteSend) EventCenter.Invoke(EventNames.EarningOnlineInviteTimesChange);
+        if (type == EarningOnlineRewardType.InviteSend)
+            EventCenter.Invoke(EventNames.EarningOnlineInviteTimesChange);
         else if (type == EarningOnlineRewardType.InviteSuccess)
             EventCenter.Invoke(EventNames.FreshEarningOnlineInviteItems, NeedFreshAllItems(subType));
     }
 
     /// <summary>This stage was the last of the row that had not been claimed.</summary>
-    public bool NeedFreshAllItems(int rewardedIndex) => Enumerable.Range(1, EarningOnlineInvite.StageCount).All(stage =>
-        stage == rewardedIndex || EarningOnlineInviteInfo.InviteUserDict.GetValueOrDefault(stage) is { IsRewarded: true });
+    public bool NeedFreshAllItems(int rewardedIndex)
+    {
+        return Enumerable.Range(1, EarningOnlineInvite.StageCount).All(IsClaimed);
+
+        bool IsClaimed(int stage) =>
+            stage == rewardedIndex || EarningOnlineInviteInfo.InviteUserDict.GetValueOrDefault(stage) is { IsRewarded: true };
+    }
 
     /// <summary>The callback gets null when the list could not be fetched.</summary>
     public void GetApplyList(Action<List<EarningOnlineApplyData>?> callback) => _applications.Get(callback);
@@ -279,7 +289,8 @@ public sealed class EarningOnlineMgr : ComponentSingleton<EarningOnlineMgr>
         EarningOnlineInviteInfo.SetBaseInfo(reply.RewardedInfo);
         ParseWithdraws(reply.Withdraws);
         EarningOnlineLotteryInfo.SetCacheReward(reply.LotteryReward);
-        IsEarningDataBack = _inviteUserInfoBack = true;
+        IsEarningDataBack = true;
+        _inviteUserInfoBack = true;
     }
 
     private void ParseWithdraws(IEnumerable<EarningOnlineWithdrawInfo> counts)
@@ -289,8 +300,8 @@ public sealed class EarningOnlineMgr : ComponentSingleton<EarningOnlineMgr>
 
     private IEnumerator Check(bool force, Action<bool> callback)
     {
-        HTTPOperation request = HTTP.SubmitProto(CMD.ActionEarningOnlineApplyCheckReq, new EarningOnlineCheckRpcReq(),
-            processErrorCodeByDefault: force);
+        var question = new EarningOnlineCheckRpcReq();
+        HTTPOperation request = HTTP.SubmitProto(CMD.ActionEarningOnlineApplyCheckReq, question, processErrorCodeByDefault: force);
         yield return HTTP.YieldReturnOperation(request, showLoading: force);
         var reply = request.GetProtoData() as EarningOnlineCheckRpcRsp;
         bool isDone = reply is { Head.Code: 0 };
@@ -329,8 +340,7 @@ public sealed class EarningOnlineMgr : ComponentSingleton<EarningOnlineMgr>
 
         EarningOnlineApplyData? again = null;
         if (reply.Head?.Code == 0) again = OnRequestWithdrawSucc(req, reply);
-        else if (reply.Head?.Code == ZALT_ERR.EEarningOnlineApplyDayLimit)
-            GetQuotaDataByStage(req.webReq.Stage).SellOut();
+        if (reply.Head?.Code == ZALT_ERR.EEarningOnlineApplyDayLimit) GetQuotaDataByStage(req.webReq.Stage).SellOut();
         callback(true);
 
         // An open log asks for the list as soon as it hears of this.

@@ -42,8 +42,11 @@ public sealed class EarningOnlineQuota
     /// <summary>The price in tokens.</summary>
     public int THBCoin => EarningOnlineMgr.Instance.Currency2Coin(unchecked((int)Reward.Num));
 
-    public bool CanExchange => EarningOnlineMgr.Instance.THBNum >= THBCoin
-        && (LimitAllPlayers <= 0 || ClaimAllPlayers < LimitAllPlayers) && Claim < Limit && Global.islandData.islandId >= LimitIsland;
+    public bool CanExchange =>
+        EarningOnlineMgr.Instance.THBNum >= THBCoin
+        && (LimitAllPlayers <= 0 || ClaimAllPlayers < LimitAllPlayers)
+        && Claim < Limit
+        && Global.islandData.islandId >= LimitIsland;
 
     /// <summary>The rewards that come by letter when a withdrawal of this tier has been paid.</summary>
     public IReadOnlyList<RewardDetailData> Gift { get; private set; } = [];

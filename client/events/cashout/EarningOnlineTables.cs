@@ -52,10 +52,9 @@ internal sealed class EarningOnlineTables(EarningOnlineInvite invite, EarningOnl
     public string FormatCurrency(long num, string? country)
     {
         string amount = Utils.ShortenMoney(num);
-        return _dictCurrencySymbol.TryGetValue(country ?? "", out string? format)
-            || _dictCurrencySymbol.TryGetValue(Global.userData.Country, out format)
-            ? StringUtils.Format(NameOf(format), amount)
-            : "$ " + amount;
+        bool isKnown = _dictCurrencySymbol.TryGetValue(country ?? "", out string? format)
+            || _dictCurrencySymbol.TryGetValue(Global.userData.Country, out format);
+        return isKnown ? StringUtils.Format(NameOf(format), amount) : "$ " + amount;
     }
 
     /// <summary>The tables name banks, operators and the currency by the keys of their texts.</summary>

@@ -151,14 +151,18 @@ public sealed class UIEarningOnline : SceneWin
         _quota.Clean();
         _channel.Clean();
         _islandLimit.Clean();
-        _txtTHB.Value = _txtCountdown.Value = _lotteryCostText.Value = "";
+        _txtTHB.Value = "";
+        _txtCountdown.Value = "";
+        _lotteryCostText.Value = "";
     }
 
     // Without the tables the log would name no currency, and the rules no hour.
     private void SetReady(bool isReady)
     {
         _loading.SetActive(!isReady);
-        _btnRule.Interactable = _btnLog.Interactable = _lotteryBtn.Interactable = isReady;
+        _btnRule.Interactable = isReady;
+        _btnLog.Interactable = isReady;
+        _lotteryBtn.Interactable = isReady;
     }
 
     /// <param name="obj">True for the first time after the opening, which chooses a tier.</param>

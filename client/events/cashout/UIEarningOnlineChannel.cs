@@ -38,16 +38,26 @@ public sealed class UIEarningOnlineChannel : Component
 
     private static UIEarningOnlineChannelItem.Param ParamOf(ChannelType kind) => kind switch
     {
-        ChannelType.SendInvite => new(Invite.DialogueReward, "EarningOnline.Channel.sendInvite",
-            Invite.DialogueSharedTimes + Invite.ShareAllSharedTimes,
-            Invite.MaxDialogueRewardTimes + Invite.MaxShareAllRewardTimes, isAD: false, OpenInvite),
-        ChannelType.InviteSucc => new(NextStage(), "EarningOnline.Channel.inviteSucc", Invite.InviteSuccTimes, Invite.InviteSuccLimit, isAD: false,
-            OpenInvite)
-        {
-            IsWaiting = Invite.HasSuccessReward,
-        },
+        ChannelType.SendInvite => Invitations(),
+        ChannelType.InviteSucc => Followers(),
         _ => Film(),
     };
+
+    private static UIEarningOnlineChannelItem.Param Invitations()
+    {
+        int sent = Invite.DialogueSharedTimes + Invite.ShareAllSharedTimes;
+        int most = Invite.MaxDialogueRewardTimes + Invite.MaxShareAllRewardTimes;
+        return new(Invite.DialogueReward, "EarningOnline.Channel.sendInvite", sent, most, isAD: false, OpenInvite);
+    }
+
+    private static UIEarningOnlineChannelItem.Param Followers()
+    {
+        int came = Invite.InviteSuccTimes, most = Invite.InviteSuccLimit;
+        return new(NextStage(), "EarningOnline.Channel.inviteSucc", came, most, isAD: false, OpenInvite)
+        {
+            IsWaiting = Invite.HasSuccessReward,
+        };
+    }
 
     /// <summary>The reward for the next friend who follows an invitation; after the last stage, that stage's reward.</summary>
     private static RewardDetailData? NextStage() =>
@@ -56,9 +66,10 @@ public sealed class UIEarningOnlineChannel : Component
     private static UIEarningOnlineChannelItem.Param Film()
     {
         SceneSubsidyData scene = SceneSubsidyMgr.Instance.GetSceneData(SceneSubsidyType.EarningOnline);
-        return new(new RewardDetailData(PropertyNames.THBCoin, LeastForFilm, MostForFilm), "EarningOnline.Channel.watchAD", scene.HasRewardTimes,
-            scene.RewardLimit, isAD: true,
-            () => SceneSubsidyMgr.Instance.Show(scene, SceneSubsidyWay.Advertising, isAuto: true, null, isFromStorage: false));
+        var reward = new RewardDetailData(PropertyNames.THBCoin, LeastForFilm, MostForFilm);
+        return new(reward, "EarningOnline.Channel.watchAD", scene.HasRewardTimes, scene.RewardLimit, isAD: true, Watch);
+
+        void Watch() => SceneSubsidyMgr.Instance.Show(scene, SceneSubsidyWay.Advertising, isAuto: true, null, isFromStorage: false);
     }
 
     private static void OpenInvite() => GameStateUtils.DisableInputUntil(UIManager.Instance.OpenWin(WinID.UIEarningOnlineInvite));

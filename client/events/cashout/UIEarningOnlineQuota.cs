@@ -28,8 +28,8 @@ public sealed class UIEarningOnlineQuota : Component
     /// <param name="isFirst">Chooses the first tier that the player can still take, and fills the list.</param>
     public void Show(bool isFirst)
     {
-        if (isFirst && Mgr.GetQuotaData().FindIndex(static tier => tier.Claim < tier.Limit) is >= 0 and var open)
-            Index = open;
+        int open = Mgr.GetQuotaData().FindIndex(static tier => tier.Claim < tier.Limit);
+        if (isFirst && open >= 0) Index = open;
         RefreshButton();
         if (!isFirst) return;
         _list.Rebuild(Mgr.QuotaCount);

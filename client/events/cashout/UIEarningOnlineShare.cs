@@ -28,8 +28,8 @@ public sealed class UIEarningOnlineShare : UIWin
         _applyData = openParams as EarningOnlineApplyData ?? new EarningOnlineApplyData();
         _isSharing = false;
         EarningOnlineMgr manager = EarningOnlineMgr.Instance;
-        _desc.Value = Language.GetText(IsPayment ? "EarningOnline.Share.receive" : "EarningOnline.Share.apply",
-            manager.FormatCurrency(_applyData.Info.WithDrawAmount));
+        string amount = manager.FormatCurrency(_applyData.Info.WithDrawAmount);
+        _desc.Value = Language.GetText(IsPayment ? "EarningOnline.Share.receive" : "EarningOnline.Share.apply", amount);
         _rewardBubble.SetItem(manager.dictShareReward.GetValueOrDefault(_applyData.AuditStatus));
     }
 
@@ -47,8 +47,8 @@ public sealed class UIEarningOnlineShare : UIWin
         if (result.IsSucc)
         {
             if (IsPayment) EarningOnlineMgr.Instance.RecordShare(_applyData);
-            CoroutineProxy.Start(EarningOnlineMgr.Instance.RequestInviteReward(
-                IsPayment ? EarningOnlineRewardType.WithdrawSuccess : EarningOnlineRewardType.Withdraw, 0));
+            EarningOnlineRewardType type = IsPayment ? EarningOnlineRewardType.WithdrawSuccess : EarningOnlineRewardType.Withdraw;
+            CoroutineProxy.Start(EarningOnlineMgr.Instance.RequestInviteReward(type, 0));
         }
 
         Close();

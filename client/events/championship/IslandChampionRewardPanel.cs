@@ -58,7 +58,8 @@ public sealed class IslandChampionRewardPanel : UIWin
         {
             yield return IslandChampionshipMgr.Instance.RequestRewardData(success =>
             {
-                if (success || ++_retryTime >= MostTries) this.Alive()?.Close();
+                if (!success) _retryTime++;
+                if (success || _retryTime >= MostTries) this.Alive()?.Close();
             });
         }
         finally

@@ -76,8 +76,12 @@ public sealed class IslandChampionshipData
     public void ParseStageRewardData(JsonNode?[] stages)
     {
         StageRewardList.Clear();
-        StageRewardList.AddRange(stages.Select(stage => new IslandChampionshipStageReward(
-            stage.GetInt("index"), stage.GetInt("needScore"), new RewardData(stage.GetJson("reward")), stage.GetInt("hasOpend") != 0)));
+        foreach (JsonNode? stage in stages)
+        {
+            var reward = new RewardData(stage.GetJson("reward"));
+            bool hasOpend = stage.GetInt("hasOpend") != 0;
+            StageRewardList.Add(new IslandChampionshipStageReward(stage.GetInt("index"), stage.GetInt("needScore"), reward, hasOpend));
+        }
     }
 
     /// <summary>A board without the player leaves the rank and the own row as they were.</summary>
@@ -105,6 +109,8 @@ public sealed class IslandChampionshipData
     public List<IslandChampionshipStageReward>? GetEntranceProgressStages()
     {
         int from = GetStage(LastDispayScoreNum), to = GetStage(SelfRankData.actScore);
-        return from < 0 ? null : StageRewardList[from..(to < 0 ? StageRewardList.Count : Math.Max(from, to) + 1)];
+        if (from < 0) return null;
+        int end = to < 0 ? StageRewardList.Count : Math.Max(from, to) + 1;
+        return StageRewardList[from..end];
     }
 }

@@ -78,10 +78,15 @@ public sealed class IslandChampionshipStageRewardItem : Component
 
     private void OnStageBoxClick(int index)
     {
-        if (StageRewardBubble.ShowingIndex == index) StageRewardBubble.Hide();
-        else if (index is < 0 or >= RewardNum) return;
-        else if (_processBoxList[index].Status == RewardStatus.CanGet)
-            CoroutineProxy.Start(IslandChampionshipMgr.Instance.GetStageReward(index));
-        else Run(StageRewardBubble.Show(_processBoxList[index].Slot, StageList[index].rewardData, index));
+        if (StageRewardBubble.ShowingIndex == index)
+        {
+            StageRewardBubble.Hide();
+            return;
+        }
+
+        if (index is < 0 or >= RewardNum) return;
+        StageRewardBox box = _processBoxList[index];
+        if (box.Status == RewardStatus.CanGet) CoroutineProxy.Start(IslandChampionshipMgr.Instance.GetStageReward(index));
+        else Run(StageRewardBubble.Show(box.Slot, StageList[index].rewardData, index));
     }
 }

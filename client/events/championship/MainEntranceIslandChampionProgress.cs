@@ -29,7 +29,8 @@ public sealed class MainEntranceIslandChampionProgress : MainEntranceProgress
         if (data.GetEntranceProgressStages() is not [var first, ..] targets) return;
         IslandChampionshipStageReward last = targets[^1];
         int shown = data.LastDispayScoreNum, score = data.SelfRankData.actScore;
-        float from = first.needScore >= 1 ? shown / (float)first.needScore : 0, to = first.needScore >= 1 ? score / (float)last.needScore : 0;
+        float from = first.needScore >= 1 ? shown / (float)first.needScore : 0;
+        float to = first.needScore >= 1 ? score / (float)last.needScore : 0;
 
         SetProgress(shown, first.needScore);
         SetBoxSprite(first.index);
@@ -38,14 +39,10 @@ public sealed class MainEntranceIslandChampionProgress : MainEntranceProgress
         foreach (IslandChampionshipStageReward target in targets)
         {
             bool isFirst = target == first, isLast = target == last;
-            sequence.Call(() =>
-                {
-                    _totalProgressText.Value = $"/{target.needScore}";
-                    SetBoxSprite(target.index);
-                })
+            int firstCount = isFirst ? shown : 0, lastCount = isLast ? score : target.needScore;
+            sequence.Call(() => ShowTarget(target))
                 .Append(Tween.To(isFirst ? from : 0, isLast ? to : 1, StepSeconds, fill => _progressBar.Fill = fill).Eased(Ease.OutSine))
-                .Join(Tween.To(isFirst ? shown : 0, isLast ? score : target.needScore, StepSeconds,
-                    count => _curProgessText.Value = $"{(int)count}"));
+                .Join(Tween.To(firstCount, lastCount, StepSeconds, count => _curProgessText.Value = $"{(int)count}"));
         }
 
         SlideBack(sequence.Call(() => data.LastDispayScoreNum = score).Interval(RestSeconds));
@@ -55,6 +52,12 @@ public sealed class MainEntranceIslandChampionProgress : MainEntranceProgress
     {
         _curProgessText.Value = $"{current}";
         _totalProgressText.Value = $"/{total}";
+    }
+
+    private void ShowTarget(IslandChampionshipStageReward target)
+    {
+        _totalProgressText.Value = $"/{target.needScore}";
+        SetBoxSprite(target.index);
     }
 
     private void SetBoxSprite(int stage)

@@ -151,11 +151,13 @@ public sealed class DungeonData
         JsonNode? data = json.GetJson("data");
         damageList.Clear();
         isGuiding = data.GetInt("dunGuide") == 1;
-        id = joinId = data.GetString("dungeon_id");
+        id = data.GetString("dungeon_id");
+        joinId = id;
         uid = Global.userData.uid;
         joinExtraRewardRate = data.GetInt("addRate");
         joinTotalHp = data.GetInt("hp");
-        joinRemainHp = remainHp = data.GetInt("remain_hp");
+        remainHp = data.GetInt("remain_hp");
+        joinRemainHp = remainHp;
         SetCreateBattleBossRemainTime(data.GetLong("remain_time"));
         bossStatus = 0;
         remainWeakTime = 0;
@@ -214,9 +216,9 @@ public sealed class DungeonData
 
     public void ParseWebsocket(JsonNode json)
     {
-        if (json.GetString("type") == "attack") OnFriendAttack(json);
-        else if (json.GetString("type") == "over")
-            OnBattleOver(new DungeonRewardInfo(new JsonObject { [DungeonRewardInfo.Key] = json.DeepClone() }));
+        string type = json.GetString("type");
+        if (type == "attack") OnFriendAttack(json);
+        if (type == "over") OnBattleOver(new DungeonRewardInfo(new JsonObject { [DungeonRewardInfo.Key] = json.DeepClone() }));
     }
 
     private void OnBattleOver(DungeonRewardInfo result)
@@ -233,7 +235,9 @@ public sealed class DungeonData
     {
         bool isInBattle = DungeonMgr.Instance.IsInBattle();
         int hp = json.GetInt("ramain_hp"), hit = json.GetInt("damage");
-        if (json.GetString("dungeon_id") != (isInBattle ? joinId : id) || hp > (isInBattle ? joinRemainHp : remainHp)) return;
+        string shownBattle = isInBattle ? joinId : id;
+        int shownHp = isInBattle ? joinRemainHp : remainHp;
+        if (json.GetString("dungeon_id") != shownBattle || hp > shownHp) return;
         if (isInBattle) TakeFriendAttack(json, hp, hit);
         else remainHp = hp;
         EventCenter.Invoke(EventNames.DungeonFriendAttack, hit);

@@ -99,14 +99,15 @@ public sealed class DungeonMgr : ComponentSingleton<DungeonMgr>
     {
         IsBattleRefused = false;
         if (!IsStage(DungeonStage.NotInBattle) || IsSelfBossSummoned) return;
-        CoroutineProxy.Start(UIConfirmOptionWithProperty.Show(PropertyNames.Summon,
-            Language.GetText("UI.Dungeon.UseSummon.Detail"),
-            confirmed =>
-            {
-                if (confirmed) CreateBattle();
-                else IsBattleRefused = true;
-            },
-            titleText: Language.GetText("UI.Dungeon.UseSummon.Tittle")));
+        string title = Language.GetText("UI.Dungeon.UseSummon.Tittle");
+        string question = Language.GetText("UI.Dungeon.UseSummon.Detail");
+        CoroutineProxy.Start(UIConfirmOptionWithProperty.Show(PropertyNames.Summon, question, OnAnswered, titleText: title));
+
+        void OnAnswered(bool isConfirmed)
+        {
+            if (isConfirmed) CreateBattle();
+            else IsBattleRefused = true;
+        }
     }
 
     /// <summary>A routine, to be run with the input off.</summary>
@@ -220,15 +221,17 @@ public sealed class DungeonMgr : ComponentSingleton<DungeonMgr>
     private static void OnPush(JsonObject push)
     {
         Instance.DealWithWebsocket(push);
-        if (push.GetString("type") == "over" && !Instance.IsInBattle())
-            Instance.dungeonDefeat = true; // who fights sees it, and takes the reward
+
+        // A player who is in the battle sees the victory, and takes the reward.
+        if (push.GetString("type") == "over" && !Instance.IsInBattle()) Instance.dungeonDefeat = true;
         ActivityCenterMgr.Instance.RefreshActivityNotice(ActivityName.Dungeon);
     }
 
     private static void SetShareData(int uid)
     {
-        if (Global.platform != PlatformWithHeads || FriendMgr.Instance.GetFriendByUid(uid) is not { platformId.Length: > 0 } friend
-            || Instance._currentStage is not (DungeonStage.NotInBattle or DungeonStage.InMyBattle)) return;
+        if (Global.platform != PlatformWithHeads) return;
+        if (Instance._currentStage is not (DungeonStage.NotInBattle or DungeonStage.InMyBattle)) return;
+        if (FriendMgr.Instance.GetFriendByUid(uid) is not { platformId.Length: > 0 } friend) return;
         Global.currentFriendsHeadData = new PhotoHeadData { headUrl = friend.HeadUrl, name = friend.Name, platformId = friend.platformId };
     }
 
@@ -259,7 +262,8 @@ public sealed class DungeonMgr : ComponentSingleton<DungeonMgr>
             yield break;
         }
 
-        dungeonDefeat = hasDungeonInvite = false;
+        dungeonDefeat = false;
+        hasDungeonInvite = false;
         scene.Node.SetActive(true);
         scene.RefreshSelfBossStatus();
         yield return Global.Camera?.Play(CameraStatus.Disable);

@@ -141,12 +141,15 @@ public sealed class DungeonFriendsInfo : IComparable<DungeonFriendsInfo>
         remainTime = json.GetInt("remain_time");
         hasInvite = json.GetInt("has_invate") == 1;
         friendData = FriendMgr.Instance.GetFriendByUid(uid);
-        damageList = [.. json.GetArray("dmgList").Where(static fighter => fighter is not null)
-            .Select(static fighter => new DungeonDamageInfo(fighter))];
+        damageList = [.. json.GetArray("dmgList").OfType<JsonNode>().Select(static fighter => new DungeonDamageInfo(fighter))];
     }
 
     public bool IsFromUnionOnly => friendData.IsSingleType(FriendType.union);
 
-    public int CompareTo(DungeonFriendsInfo? other) => other is null ? 1
-        : IsFromUnionOnly != other.IsFromUnionOnly ? IsFromUnionOnly.CompareTo(other.IsFromUnionOnly) : index.CompareTo(other.index);
+    public int CompareTo(DungeonFriendsInfo? other)
+    {
+        if (other is null) return 1;
+        int byUnion = IsFromUnionOnly.CompareTo(other.IsFromUnionOnly);
+        return byUnion != 0 ? byUnion : index.CompareTo(other.index);
+    }
 }

@@ -37,6 +37,8 @@ public sealed class MainEntranceItem_SmashEggs : MainEntranceItem
         tweenSequence?.Stop();
         tweenSequence = Tween.Sequence()
             .Append(Node.ScaleTo(new Vector3(1.2f, 0.94f, 1), BounceSeconds).Eased(Ease.OutSine))
-            .Append(Node.ScaleTo(1, BounceSeconds).Eased(Ease.OutSine)).Call(() => tweenSequence = null).For(Node);
+            .Append(Node.ScaleTo(1, BounceSeconds).Eased(Ease.OutSine))
+            .Call(() => tweenSequence = null)
+            .For(Node);
     }
 }

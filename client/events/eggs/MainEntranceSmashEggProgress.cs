@@ -23,7 +23,8 @@ public sealed class MainEntranceSmashEggProgress : MainEntranceProgress
         SmashEggsData data = _smashEggsData ??= SmashEggsMgr.Instance.GetSmashEggsData();
         int count = data.CurHammerNum;
         int needed = data.PlayActNeedHammerNum;
-        float from = needed > 0 ? data.LastDispayHammerNum / (float)needed : 0, to = needed > 0 ? count / (float)needed : 0;
+        float from = needed > 0 ? data.LastDispayHammerNum / (float)needed : 0;
+        float to = needed > 0 ? count / (float)needed : 0;
         _curProgess.Value = $"{count}";
         _totalProgress.Value = $"/{needed}";
         _progressBar.sliceFillAmount = from;
@@ -34,7 +35,11 @@ public sealed class MainEntranceSmashEggProgress : MainEntranceProgress
         Node number = _curProgess.Node;
         Tween.StopAll(number);
         number.LocalScale = new Vector3(0.1f);
-        Tween.Sequence().Interval(0.2f).Append(number.ScaleTo(1.2f, 0.09f)).Append(number.ScaleTo(0.96f, 0.15f)).Append(number.ScaleTo(1, 0.15f))
+        Tween.Sequence()
+            .Interval(0.2f)
+            .Append(number.ScaleTo(1.2f, 0.09f))
+            .Append(number.ScaleTo(0.96f, 0.15f))
+            .Append(number.ScaleTo(1, 0.15f))
             .For(number);
     }
 }

@@ -70,7 +70,8 @@ public sealed class SmashEggsData
         CumulativeReward = null;
         CurStatus = (SmashEggsStatus)json.GetInt("status");
         CurRound = json.GetInt("round");
-        CurHammerNum = LastDispayHammerNum = json.GetInt("tickets");
+        CurHammerNum = json.GetInt("tickets");
+        LastDispayHammerNum = CurHammerNum;
         PlayActNeedHammerNum = json.GetInt("openTickets");
         CurLevel = json.GetInt("levels");
         MaxLevel = json.GetInt("maxLevels");

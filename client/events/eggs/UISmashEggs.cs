@@ -217,7 +217,9 @@ public sealed class UISmashEggs : SceneWin
         }
 
         foreach (EggItem other in _eggItemList)
+        {
             if (other != egg && !other.IsBrokenTroublemaker) other.ShowRewardContent();
+        }
 
         float flight = GetCollectAnimatDuration(egg.Position);
         RewardPreviewItem? item = SetOldCollectRewards(reward);
@@ -241,7 +243,8 @@ public sealed class UISmashEggs : SceneWin
         SetCumulativeReward();
         if (FindCollectRewardTrans(reward.PropertyKey) is not { Data: { } total } item) return null;
         RewardDetailData before = total.Clone();
-        before.minNum = before.maxNum = Math.Max(0, total.Num - reward.Num);
+        before.minNum = Math.Max(0, total.Num - reward.Num);
+        before.maxNum = before.minNum;
         item.SetItem(before);
         if (before.Num > 0) return item;
         item.Node.LocalScale = Vector3.Zero;
@@ -265,7 +268,9 @@ public sealed class UISmashEggs : SceneWin
     }
 
     private RewardPreviewItem? FindCollectRewardTrans(string propertyKey) =>
-        _rewardsTrans.Children.Where(child => child.Active).Select(child => child.Require<RewardPreviewItem>())
+        _rewardsTrans.Children
+            .Where(child => child.Active)
+            .Select(child => child.Require<RewardPreviewItem>())
             .FirstOrDefault(item => item.Data?.PropertyKey == propertyKey);
 
     private IEnumerator OpenNextRound()
@@ -406,10 +411,16 @@ public sealed class UISmashEggs : SceneWin
     {
         Tween.StopAll(node);
         node.LocalScale = Vector3.Zero;
-        Tween.Sequence().Append(node.ScaleTo(1.12f, seconds).Eased(Ease.OutSine)).Append(node.ScaleTo(0.96f, seconds))
-            .Append(node.ScaleTo(1, seconds)).For(node);
+        Tween.Sequence()
+            .Append(node.ScaleTo(1.12f, seconds).Eased(Ease.OutSine))
+            .Append(node.ScaleTo(0.96f, seconds))
+            .Append(node.ScaleTo(1, seconds))
+            .For(node);
     }
 
-    private static void SetTextWelfareEffect(Text text, bool isWelfare) =>
-        (text.Color, text.OutlineColor) = isWelfare ? (Color.Hex(0x6DE602), Color.Hex(0x117A00)) : (Color.Hex(0xFF8A00), Color.Hex(0x802400));
+    private static void SetTextWelfareEffect(Text text, bool isWelfare)
+    {
+        text.Color = isWelfare ? Color.Hex(0x6DE602) : Color.Hex(0xFF8A00);
+        text.OutlineColor = isWelfare ? Color.Hex(0x117A00) : Color.Hex(0x802400);
+    }
 }

@@ -37,7 +37,8 @@ public sealed class UISmashEggsHammerCollectPanel : UIWin
     private IEnumerator InitUi()
     {
         _progressBar.sliceFillAmount = 0;
-        _progress.Value = _countdown.Value = "";
+        _progress.Value = "";
+        _countdown.Value = "";
         yield return null;
         _loading.SetActive(false);
         int held = _smashEggsData.CurHammerNum;
@@ -65,17 +66,16 @@ public sealed class UISmashEggsCollectHammerItem : Component
 
     public void SetItemData(SmashEggsConfigData source, bool isLast)
     {
-        _eventIcon.Sprite = Wheel.Instance?.GetItemIconSprite(source.EventType, out Vector3 scale) is { } icon ? Scaled(icon, scale) : null;
+        Vector3 scale = Vector3.One;
+        _eventIcon.Sprite = Wheel.Instance?.GetItemIconSprite(source.EventType, out scale);
+        if (_eventIcon.Sprite is not null)
+        {
+            _eventIcon.SetNativeSize();
+            _eventIcon.Node.LocalScale = scale;
+        }
+
         _eventName.Value = source.EventTextKey == "" ? "" : WheelMgr.GetSectorName(source.EventType, source.EventTextKey);
         _propNum.Value = $"×{source.PropNum}";
         _line.Node.SetActive(!isLast);
-    }
-
-    private Sprite Scaled(Sprite icon, Vector3 scale)
-    {
-        _eventIcon.Sprite = icon;
-        _eventIcon.SetNativeSize();
-        _eventIcon.Node.LocalScale = scale;
-        return icon;
     }
 }

@@ -128,5 +128,9 @@ public sealed class UISmashEggsRevive : UIWin<SmashEggsData>
         });
     }
 
-    private void EnableButtons(bool enabled) => _btnRevive.Enabled = _btnCancel.Enabled = enabled;
+    private void EnableButtons(bool enabled)
+    {
+        _btnRevive.Enabled = enabled;
+        _btnCancel.Enabled = enabled;
+    }
 }

@@ -29,10 +29,12 @@ public sealed class FruitDelivery : Component
         _luna.Queue("hop");
         _luna.Queue("idle", loop: true);
         AudioPlayer.Play("WheelEventReward.mp3");
-        Routine[] flights = [.. reward.RewardList.ConvertAll(entry => Run(RewardCollectEffect.Play(
-            entry, CounterOf(entry), _crate, noTip: false, RewardCollectEffect.NormalFlyDuration, needModify: true)))];
+        List<Routine> flights = reward.RewardList.ConvertAll(entry => Run(Fly(entry)));
         foreach (Routine flight in flights) yield return flight;
     }
+
+    private IEnumerator Fly(RewardDetailData entry) =>
+        RewardCollectEffect.Play(entry, CounterOf(entry), _crate, noTip: false, RewardCollectEffect.NormalFlyDuration, needModify: true);
 
     private Node? CounterOf(RewardDetailData entry) => _counters.Find(entry.PropertyKey);
 

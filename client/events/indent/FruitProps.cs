@@ -43,7 +43,9 @@ internal sealed class FruitTrade : TradeModule
     public override void OnFriendSent(JsonObject push, int friendUid, int subKey) =>
         Orders.OnReceiveFriendSend(friendUid, subKey, Orders.IsCounted(push, subKey));
 
-    public override void OnExchangeNews(JsonObject push, TradeSystemExchangeState state, int friendUid, int got, int given) =>
-        Orders.OnReceiveTradeStateChange(
-            state, friendUid, got, given, Orders.IsCounted(push, state == TradeSystemExchangeState.Refuse ? given : got));
+    public override void OnExchangeNews(JsonObject push, TradeSystemExchangeState state, int friendUid, int got, int given)
+    {
+        int changed = state == TradeSystemExchangeState.Refuse ? given : got;
+        Orders.OnReceiveTradeStateChange(state, friendUid, got, given, Orders.IsCounted(push, changed));
+    }
 }

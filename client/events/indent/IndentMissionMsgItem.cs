@@ -43,8 +43,9 @@ public sealed class IndentMissionMsgItem : Component
 
     private void OnClickCheck()
     {
-        if (_data is { } data)
-            TradeSystemMgr.Instance.LookAtSwap(TradeSource.IndentMission, FriendMgr.Instance.GetFriendByUid(data.FriendUid), data.IsSourceByMe,
-                data.SourcerPropId, data.ReceiverPropId, data.MsgId);
+        if (_data is not { } data) return;
+        FriendData friend = FriendMgr.Instance.GetFriendByUid(data.FriendUid);
+        TradeSystemMgr.Instance.LookAtSwap(
+            TradeSource.IndentMission, friend, data.IsSourceByMe, data.SourcerPropId, data.ReceiverPropId, data.MsgId);
     }
 }

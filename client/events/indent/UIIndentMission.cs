@@ -55,7 +55,7 @@ public sealed class UIIndentMission : UIWin
     {
         Global.Assets.loadingPrefab?.Instantiate(_goLoading);
         _btnRule.Clicked += () => UIManager.Open(WinID.UIIndentMissionRule);
-        _btnSend.Clicked += () => TradeSystemMgr.Instance.ShowTradeFriendList(TradeSource.IndentMission, null, 0, ++_triggerTradeTimes);
+        _btnSend.Clicked += ShowFriends;
         _btnMsg.Clicked += () =>
         {
             UIManager.Open(WinID.UIIndentMissionMsg);
@@ -84,6 +84,12 @@ public sealed class UIIndentMission : UIWin
     {
         base.OnClose();
         ActivityCenterMgr.Instance.RefreshActivityNotice(ActivityName.IndentMission);
+    }
+
+    private void ShowFriends()
+    {
+        _triggerTradeTimes++;
+        TradeSystemMgr.Instance.ShowTradeFriendList(TradeSource.IndentMission, null, 0, _triggerTradeTimes);
     }
 
     /// <summary>Explains the stall, once to each player and as soon as it can be seen.</summary>

@@ -42,9 +42,19 @@ public sealed class RazurLotteryData
     public int ToatalStageLevel { get; private set; }
 
     /// <summary>The first group in which a box is still shut, else the last: whichever box is opened first, the others stay within reach.</summary>
-    public int CurrentStageGroupId =>
-        Enumerable.Range(0, RazurStageRewardGroupDataDict.Count).FirstOrDefault(id => GetStageRewardGroupDataByGroupId(id)?.IsClaimedAll() == false,
-            Math.Max(0, RazurStageRewardGroupDataDict.Count - 1));
+    public int CurrentStageGroupId
+    {
+        get
+        {
+            int last = Math.Max(0, RazurStageRewardGroupDataDict.Count - 1);
+            for (int id = 0; id < last; id++)
+            {
+                if (GetStageRewardGroupDataByGroupId(id)?.IsClaimedAll() == false) return id;
+            }
+
+            return last;
+        }
+    }
 
     private IEnumerable<RazurStageRewardItemData> Stages => RazurStageRewardGroupDataDict.Values.SelectMany(group => group.StageRewardItemList);
 
@@ -54,8 +64,8 @@ public sealed class RazurLotteryData
         RazurLotteryConfigDataList.Clear();
         RazurLotteryConfigDataList.AddRange(reply.Lottery.Select(option => new RazurLotteryItemData((int)option.MultiPle, (int)option.Cost)));
         RazurBoardDataList.Clear();
-        RazurBoardDataList.AddRange(reply.Broad.SelectMany(win =>
-            win.Reward.Select(item => new RazurBoardItemData(win.Username, new RewardDetailData(item)))));
+        foreach (RazurBoard win in reply.Broad)
+            RazurBoardDataList.AddRange(win.Reward.Select(item => new RazurBoardItemData(win.Username, new RewardDetailData(item))));
         ParseGrid(reply.TableReward);
         ParseStages(reply.StageReward);
         RazurLotteryPidList.Clear();

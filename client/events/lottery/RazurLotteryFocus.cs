@@ -28,8 +28,12 @@ public sealed class RazurLotteryFocus(int count, int start, Action<int, bool> li
     {
         light(Index, true);
         float begun = Time.Now, gap = FirstGap;
-        yield return Step(gap);
-        for (gap /= 2; gap > LeastSpeedUpGap; gap /= 2) yield return Step(gap);
+        do
+        {
+            yield return Step(gap);
+            gap /= 2;
+        }
+        while (gap > LeastSpeedUpGap);
 
         do yield return Step(gap);
         while (!Time.Reached(begun + CruiseSeconds) || Index != (Target + StepsAhead) % count);
@@ -42,7 +46,11 @@ public sealed class RazurLotteryFocus(int count, int start, Action<int, bool> li
             yield break;
         }
 
-        for (; Index != Target || gap < StopGap; gap = Math.Min(gap * Slowing, MostGap)) yield return Step(gap);
+        while (Index != Target || gap < StopGap)
+        {
+            yield return Step(gap);
+            gap = Math.Min(gap * Slowing, MostGap);
+        }
     }
 
     /// <summary>Moves <see cref="Index"/> to the plate that was won: after several draws the light has stopped elsewhere.</summary>

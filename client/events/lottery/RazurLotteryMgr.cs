@@ -91,8 +91,9 @@ public sealed class RazurLotteryMgr : ComponentSingleton<RazurLotteryMgr>
     public IEnumerator OpenRazurLotteryPanelFucunlockTipPanel(CommonRewardData? data)
     {
         RazurFucunlockTipData? tip = null;
-        foreach (string type in (data?.Reward ?? []).Select(item => item.Type).Where(type => type is PropertyNames.WheelSkin or PropertyNames.Pet))
+        foreach (string type in (data?.Reward ?? []).Select(item => item.Type))
         {
+            if (type is not (PropertyNames.WheelSkin or PropertyNames.Pet)) continue;
             if (tip is not null && IsSameProperty(tip.PropertyName, type)) continue;
             var next = new RazurFucunlockTipData(type);
             tip = next.FucIsUnlock ? null : next;
@@ -107,9 +108,9 @@ public sealed class RazurLotteryMgr : ComponentSingleton<RazurLotteryMgr>
     /// <summary>A routine: one press. The event "DodivUvoziLotteryResult" comes before the callback's true.</summary>
     public IEnumerator RequstLottery(int multiple, RazurSceneType type, Action<bool> callback)
     {
-        HTTPOperation request = HTTP.SubmitProtoOperation(CMD.ActionRazurLotteryReq,
-            new RazurLotteryReq { MultiPle = multiple, Scene = type == RazurSceneType.Cake ? RazurScene.Cake : RazurScene.Ads },
-            processErrorCodeByDefault: true);
+        RazurScene scene = type == RazurSceneType.Cake ? RazurScene.Cake : RazurScene.Ads;
+        var draw = new RazurLotteryReq { MultiPle = multiple, Scene = scene };
+        HTTPOperation request = HTTP.SubmitProtoOperation(CMD.ActionRazurLotteryReq, draw, processErrorCodeByDefault: true);
         yield return request;
         if (request.GetProtoData() is not RazurLotteryRsp reply)
         {
@@ -127,16 +128,16 @@ public sealed class RazurLotteryMgr : ComponentSingleton<RazurLotteryMgr>
 
         List<bool> rareList = [.. reply.LotterySteps.Select(id => Data.GetRazurTableItemDataById((int)id)?.IsRare == true)];
         UpdateLotteryData(reply);
-        EventCenter.Invoke(EventNames.DodivUvoziLotteryResult,
-            new RazurLotteryRspData((int)reply.LotterySteps.FirstOrDefault(), reply.Reward, rareList, reply.IsBigPrize));
+        var result = new RazurLotteryRspData((int)reply.LotterySteps.FirstOrDefault(), reply.Reward, rareList, reply.IsBigPrize);
+        EventCenter.Invoke(EventNames.DodivUvoziLotteryResult, result);
         callback(true);
     }
 
     /// <summary>A routine: opens a stage's box.</summary>
     public IEnumerator RequstStageReward(int level, Action<bool> callback)
     {
-        HTTPOperation request = HTTP.SubmitProtoOperation(
-            CMD.ActionRazurStageRewardReceiveReq, new RazurStageRewardReq { Stage = level }, processErrorCodeByDefault: true);
+        var claim = new RazurStageRewardReq { Stage = level };
+        HTTPOperation request = HTTP.SubmitProtoOperation(CMD.ActionRazurStageRewardReceiveReq, claim, processErrorCodeByDefault: true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
         var reply = request.GetProtoData() as RazurStageRewardRsp;
         ZALT_ERR code = reply?.Head?.Code ?? ZALT_ERR.Init;
@@ -195,9 +196,8 @@ public sealed class RazurLotteryMgr : ComponentSingleton<RazurLotteryMgr>
     public Rect? GetCurEffectTarget()
     {
         if (UIManager.Instance.IsWinShowing(WinID.UIRazurLotteryPanel)) return _transIcon;
-        return NavigationMgr.Instance.IsOnWheelPage && ActivityCenterMgr.Instance.IsActivityShow(ActivityName.DodivUvozi)
-            ? ActivityCenterMgr.Instance.FindEntrance(ActivityName.DodivUvozi, ActivityPosition.MainTopLeft, ActivityPosition.MainTopRight)
-            : null;
+        if (!NavigationMgr.Instance.IsOnWheelPage || !ActivityCenterMgr.Instance.IsActivityShow(ActivityName.DodivUvozi)) return null;
+        return ActivityCenterMgr.Instance.FindEntrance(ActivityName.DodivUvozi, ActivityPosition.MainTopLeft, ActivityPosition.MainTopRight);
     }
 
     public void RefreshNoticeStatus()
@@ -245,8 +245,8 @@ public sealed class RazurLotteryMgr : ComponentSingleton<RazurLotteryMgr>
     private static void HandleBroadcastMsg(JsonObject param)
     {
         if (Instance is not { _isDataBack: true } lottery) return;
-        List<RazurBoardItemData> wins =
-            [.. param.GetArray("reward").Select(item => new RazurBoardItemData(param.GetString("username"), new RewardDetailData(item)))];
+        string winner = param.GetString("username");
+        List<RazurBoardItemData> wins = [.. param.GetArray("reward").Select(item => new RazurBoardItemData(winner, new RewardDetailData(item)))];
         lottery.Data.RazurBoardDataList.AddRange(wins);
         EventCenter.Invoke(EventNames.DodivUvoziHanderBroadcast, wins);
     }

@@ -55,7 +55,11 @@ public sealed class UIRazurLotteryPanel : SceneWin
         _buttonVideo.Clicked += OnClickFreeBtn;
         _topTips = new RazurLotteryTopTips(_topTipsTrans);
         foreach ((int index, Node place) in _gridTrans.Children.Index())
-            _gridItemList.Add((index % CellsASide == 0 ? _bigItemPrefab : _smallItemPrefab).Instantiate<UIRazurLotteryGridItem>(place));
+        {
+            Template plate = index % CellsASide == 0 ? _bigItemPrefab : _smallItemPrefab;
+            _gridItemList.Add(plate.Instantiate<UIRazurLotteryGridItem>(place));
+        }
+
         _animator = _currentCakeText.Node.Require<Animator>();
         _animator.Enabled = false;
         _insetBg.SetDownloadCompleteCallback(OnDownloadBackgroundComplete);
@@ -316,7 +320,12 @@ public sealed class UIRazurLotteryPanel : SceneWin
         _currentCakeText.Node.LocalScale = Vector3.One;
     }
 
-    private void SetLightAniSpeed(bool isNormal) => _lightAniLeft.Speed = _lightAniRight.Speed = isNormal ? NormalLights : FastLights;
+    private void SetLightAniSpeed(bool isNormal)
+    {
+        float speed = isNormal ? NormalLights : FastLights;
+        _lightAniLeft.Speed = speed;
+        _lightAniRight.Speed = speed;
+    }
 
     private void OnPlayEnterAni()
     {
@@ -337,8 +346,11 @@ public sealed class UIRazurLotteryPanel : SceneWin
     {
         private const int NameWidth = 3;
 
-        protected override string TextOf(RazurBoardItemData win) => Language.GetText("RazurLottery.BroadcastTopTips",
-            Text.Literal(Utils.ShortenNick(win.UserName, NameWidth)), PropertyUtils.GetPropertyNameText(win.Reward.PropertyKey, win.Reward.SubKey),
-            win.Reward.Num);
+        protected override string TextOf(RazurBoardItemData win)
+        {
+            string winner = Text.Literal(Utils.ShortenNick(win.UserName, NameWidth));
+            string prize = PropertyUtils.GetPropertyNameText(win.Reward.PropertyKey, win.Reward.SubKey);
+            return Language.GetText("RazurLottery.BroadcastTopTips", winner, prize, win.Reward.Num);
+        }
     }
 }

@@ -156,7 +156,8 @@ public sealed class PuzzleData
         }
 
         JsonObject? reply = request.GetJsonData();
-        if (reply.GetRequestRet() is not 0 and var code)
+        int code = reply.GetRequestRet();
+        if (code != 0)
         {
             if (UIPuzzle.Visible) ErrorCodeHelper.ProcessErrorCodeGenerally(code);
             yield break;
@@ -278,8 +279,11 @@ public sealed class PuzzleData
         index >= 0 && HasPieceById(index + 1) && friendSentPuzzleList.ElementAtOrDefault(index) >= _totalPuzzleList[index];
 
     /// <summary>What a piece's item shows when the player owns so many.</summary>
-    public int GetPuzzleNum(int totalNum, int id) =>
-        totalNum - (!IsComplete && isOnFrame[id - 1] && !specialPuzzleOnFrame.Contains(id - 1) ? 1 : 0);
+    public int GetPuzzleNum(int totalNum, int id)
+    {
+        bool isPlaced = !IsComplete && isOnFrame[id - 1] && !specialPuzzleOnFrame.Contains(id - 1);
+        return isPlaced ? totalNum - 1 : totalNum;
+    }
 
     /// <summary>How many are free to be placed.</summary>
     public int GetPuzzleNum(int id) => IsPiece(id) && id <= isOnFrame.Count ? _totalPuzzleList[id - 1] - InUse(id) : 0;
@@ -318,7 +322,8 @@ public sealed class PuzzleData
     public IEnumerator RequestComplete(bool isUsePuzzle)
     {
         if (_isTaking) yield break;
-        _isTaking = requesting = true;
+        _isTaking = true;
+        requesting = true;
         HTTPOperation request = HTTP.Submit(URLs.GetPuzzleCompleteSign, new Form { ["picMulti"] = FormatSpecialPuzzleData });
         try
         {
@@ -326,11 +331,13 @@ public sealed class PuzzleData
         }
         finally
         {
-            _isTaking = requesting = false;
+            _isTaking = false;
+            requesting = false;
         }
 
         JsonObject? reply = request.GetJsonData();
-        if (reply.GetRequestRet() is not 0 and var code)
+        int code = reply.GetRequestRet();
+        if (code != 0)
         {
             ErrorCodeHelper.ProcessErrorCodeGenerally(code);
             yield break;
@@ -364,7 +371,8 @@ public sealed class PuzzleData
         HTTPOperation request = HTTP.Submit(URLs.GetPuzzleReward, form);
         yield return GameStateUtils.ActiveLoadingUntil(request);
         JsonObject? reply = request.GetJsonData();
-        if (reply.GetRequestRet() is not 0 and var code)
+        int code = reply.GetRequestRet();
+        if (code != 0)
         {
             ErrorCodeHelper.ProcessErrorCodeGenerally(code);
             yield break;
@@ -408,10 +416,8 @@ public sealed class PuzzleData
     /// <summary>A routine that gives a piece to a friend, or to whoever asked for it in the union's chat.</summary>
     public IEnumerator SendPuzzle(int fuid, int sendPuzzleId, string src, SendPropCallback? callback, string extraParam)
     {
-        HTTPOperation request = HTTP.Submit(URLs.SendPuzzle, new Form
-        {
-            ["puid"] = fuid, ["id"] = sendPuzzleId, ["num"] = 1, ["src"] = src, ["fysendMsgID"] = extraParam,
-        });
+        var form = new Form { ["puid"] = fuid, ["id"] = sendPuzzleId, ["num"] = 1, ["src"] = src, ["fysendMsgID"] = extraParam };
+        HTTPOperation request = HTTP.Submit(URLs.SendPuzzle, form);
         yield return GameStateUtils.ActiveLoadingUntil(request);
         JsonObject? reply = request.GetJsonData();
         int code = reply.GetRequestRet();
@@ -458,9 +464,11 @@ public sealed class PuzzleData
     }
 
     /// <summary>How many pieces have come today, by the device's day.</summary>
-    public int GetAcquireCount() => UserPrefs.GetString(PrefsKeys.PuzzleAcquireCount).Split('|') is [var day, var count] && day == Today
-        ? int.Parse(count, CultureInfo.InvariantCulture)
-        : 0;
+    public int GetAcquireCount()
+    {
+        string[] noted = UserPrefs.GetString(PrefsKeys.PuzzleAcquireCount).Split('|');
+        return noted is [var day, var count] && day == Today ? int.Parse(count, CultureInfo.InvariantCulture) : 0;
+    }
 
     public void SetAcquireCount() => UserPrefs.SetString(PrefsKeys.PuzzleAcquireCount, $"{Today}|{GetAcquireCount() + 1}");
 
@@ -508,8 +516,11 @@ public sealed class PuzzleData
         TopTip.Show(Language.GetText("UI.Puzzle.SentToptip"));
         UIManager.Instance.CloseWin(WinID.UIDonatePanel);
         if (FriendMgr.Instance.IsSocialFriend(fuid))
-            QuietMgr.Instance.SendQuiet(ShareType.PuzzleGive, FriendMgr.Instance.GetFriendByUid(fuid), null, showGeneralTips: false,
-                ShareActive.Share);
+        {
+            FriendData friend = FriendMgr.Instance.GetFriendByUid(fuid);
+            QuietMgr.Instance.SendQuiet(ShareType.PuzzleGive, friend, null, showGeneralTips: false, ShareActive.Share);
+        }
+
         EventCenter.Invoke(EventNames.OnSendPuzzleSuccess);
     }
 

@@ -56,7 +56,8 @@ public sealed class PuzzleEffects : Component
             cell.SetFilled(true);
             flying.SetActive(false);
             _fixedParticle.SetParent(slot);
-            _fixedParticle.LocalPosition = new Vector3(code is 1 or 7 ? -SideShift : code is 3 or 9 ? SideShift : 0, 0, 0);
+            float shift = code switch { 1 or 7 => -SideShift, 3 or 9 => SideShift, _ => 0 };
+            _fixedParticle.LocalPosition = new Vector3(shift, 0, 0);
             _fixedParticle.SetActive(true);
             _fixedParticle.Restart();
             yield return Wait.Seconds(MarkSeconds);

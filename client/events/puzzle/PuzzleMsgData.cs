@@ -38,8 +38,9 @@ public sealed class PuzzleMsgData
     {
         friendData = FriendMgr.Instance.GetFriendByUid(json.GetInt("uid"));
         if (friendData.Name == "" && json.HasKey("name")) friendData = new FriendData(json); // no friend any more
-        friendData.RefreshData(json.GetInt("star", friendData.StarNum),
-            json.GetInt("isSubscribed", friendData.BaseData.IsInSubscription ? 1 : 0) == 1, invokeRefreshEvent: false);
+        int stars = json.GetInt("star", friendData.StarNum);
+        bool isInSubscription = json.GetInt("isSubscribed", friendData.BaseData.IsInSubscription ? 1 : 0) == 1;
+        friendData.RefreshData(stars, isInSubscription, invokeRefreshEvent: false);
         sex = json.GetString("sex") == "m" ? SexClassify.Sex.male : SexClassify.Sex.female;
         time = json.GetLong("time");
         msgRemainSeconds = Utils.GetLast24Hour(json.GetInt("remainTime"));

@@ -165,7 +165,9 @@ public sealed class UIPuzzle : Component
         _uponMask.SetActive(true);
         specialItem.img.Node.SetParent(_uponMask, keepWorldPlace: true);
         for (int id = 1; id <= PuzzleData.PuzzleSize; id++)
+        {
             if (!data.isOnFrame[id - 1]) SlotOf(id).SetParent(_uponMask, keepWorldPlace: true);
+        }
     }
 
     public void HideMask()
@@ -416,15 +418,19 @@ public sealed class UIPuzzle : Component
 
     private void FormatLimitText() => _limitText.Value = Language.GetText("UI.Puzzle.exchangeTip", $"{Data?.rewardCount}/{Data?.rewardLimit}");
 
-    private void ShowFriends() => TradeSystemMgr.Instance.ShowTradeFriendList(TradeSource.Puzzle, null, 0, ++_triggerTradeTimes);
+    private void ShowFriends()
+    {
+        _triggerTradeTimes++;
+        TradeSystemMgr.Instance.ShowTradeFriendList(TradeSource.Puzzle, null, 0, _triggerTradeTimes);
+    }
 
     private void MoveRow(float by) => Row.Nudge(new Vector2(by, 0));
 
     /// <summary>The row begins with pieces that the player may not have: only the grey of them would be seen.</summary>
     private void RevealOwnPiece()
     {
-        if ((PuzzleList.Find(piece => Data!.IsShowNewPuzzleSign(piece.codeNum)) ?? PuzzleList.Find(piece => piece.puzzleNum > 0)) is { } own)
-            Row.Reveal(own.Node);
+        UIPuzzleItem? own = PuzzleList.Find(piece => Data!.IsShowNewPuzzleSign(piece.codeNum)) ?? PuzzleList.Find(piece => piece.puzzleNum > 0);
+        if (own is not null) Row.Reveal(own.Node);
     }
 
     /// <summary>The description stands beside its item, and goes when the row is moved.</summary>
@@ -457,8 +463,11 @@ public sealed class UIPuzzle : Component
         if (scene is not LimitScene) return;
         Tween.StopAll(_limitText);
         Tween.StopAll(_limitText.Node);
-        Tween.Sequence().Append(_limitText.Node.ScaleTo(1.5f, 0.2f).Eased(Ease.InCubic))
-            .Append(_limitText.ColorTo(Color.Bytes(255, 0, 0), 0.2f)).Join(_limitText.Node.ScaleTo(1, 0.2f))
-            .Call(() => _limitText.Color = _exchangeTextColor).For(_limitText);
+        Tween.Sequence()
+            .Append(_limitText.Node.ScaleTo(1.5f, 0.2f).Eased(Ease.InCubic))
+            .Append(_limitText.ColorTo(Color.Bytes(255, 0, 0), 0.2f))
+            .Join(_limitText.Node.ScaleTo(1, 0.2f))
+            .Call(() => _limitText.Color = _exchangeTextColor)
+            .For(_limitText);
     }
 }

@@ -82,8 +82,8 @@ public sealed class UIPuzzleMsgItem : Component
 
     private void CheckTradeInfo()
     {
-        if (_msgItemData is { } message)
-            TradeSystemMgr.Instance.LookAtSwap(
-                TradeSource.Puzzle, message.friendData, message.tradeType == TradeType.TradeSend, message.selfPuzzleId, message.expectId);
+        if (_msgItemData is not { } message) return;
+        bool isOwn = message.tradeType == TradeType.TradeSend;
+        TradeSystemMgr.Instance.LookAtSwap(TradeSource.Puzzle, message.friendData, isOwn, message.selfPuzzleId, message.expectId);
     }
 }

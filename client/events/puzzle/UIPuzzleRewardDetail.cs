@@ -27,8 +27,10 @@ public sealed class UIPuzzleRewardDetail : UIWin
         foreach (RewardPreviewItem item in _rewards) item.SetTextScale(AmountScale);
         if (data.extraRewardRemainCount < 1) return;
         var modules = new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.giftPackage, ReportTernaryModuleID.AdditionalGiftBag);
-        ReportHelper.ReportToDataCenter(
-            new ReportOptionalData(ReportAction.ClickTrade, ReportOperationType.Active, modules, ReportPartnerType.None) { PropId = ReportedProp });
+        ReportHelper.ReportToDataCenter(new ReportOptionalData(ReportAction.ClickTrade, ReportOperationType.Active, modules, ReportPartnerType.None)
+        {
+            PropId = ReportedProp,
+        });
     }
 
     private void OnDoubleClaimBtnClicked()

@@ -3,6 +3,8 @@ namespace Tidewarden.Client;
 /// <summary>An animal of the mine, as a sprite that faces the camera: two pictures show it digging, and one asleep.</summary>
 public sealed class Miners : Component
 {
+    private const int PickDown = 0, PickUp = 1, Asleep = 2;
+
     [Bound] private Sprite[] status = [];
 
     /// <summary>Frames for which it holds the pick up or down.</summary>
@@ -27,7 +29,8 @@ public sealed class Miners : Component
         if (Time.Frame % Period == RandomDelay)
         {
             _isUp = _isWork && !_isUp;
-            sprite.Sprite = status[!_isWork ? 2 : _isUp ? 1 : 0];
+            int digging = _isUp ? PickUp : PickDown;
+            sprite.Sprite = status[_isWork ? digging : Asleep];
         }
 
         _sleepingSignGO.SetActive(!_isWork);

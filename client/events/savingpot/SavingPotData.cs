@@ -27,8 +27,12 @@ public sealed class SavingPotData
     /// <summary>The coins in the pot now. A claim may take a little more than there was: what the pot then owes counts as 0.</summary>
     public float Money
     {
-        get => Math.Max(0, Math.Min(_money + GetOutputPerDay(Level) / (float)NewDays.SecondPerDay * (NewDays.LocalTimeStamp - _requestTime),
-            GetMaxStorageGold()));
+        get
+        {
+            float perSecond = GetOutputPerDay(Level) / (float)NewDays.SecondPerDay;
+            float dug = perSecond * (NewDays.LocalTimeStamp - _requestTime);
+            return Math.Max(0, Math.Min(_money + dug, GetMaxStorageGold()));
+        }
         set => _money = value;
     }
 
@@ -46,8 +50,11 @@ public sealed class SavingPotData
         return Scaled(output);
     }
 
-    public int GetMaxStorageGold(int level = CurrentLevel) =>
-        Scaled((int)(_configDict.GetValueOrDefault((uint)(level >= CurrentLevel ? Level : level))?.MaxProduct ?? 0));
+    public int GetMaxStorageGold(int level = CurrentLevel)
+    {
+        ShellConfig? row = _configDict.GetValueOrDefault((uint)(level >= CurrentLevel ? Level : level));
+        return Scaled((int)(row?.MaxProduct ?? 0));
+    }
 
     /// <summary>Of the next grade; out of reach until the table has come.</summary>
     public int GetLevelUpCost() =>
@@ -133,6 +140,7 @@ public sealed class SavingPotData
     {
         // A total that is known already would only hurry the counter, to which coins may still be flying.
         UserPropertyData coins = Global.userData.Money;
-        if (data.GetLong(key, coins.RealValue) is var total && total != coins.RealValue) coins.SetTotal(total, data);
+        long total = data.GetLong(key, coins.RealValue);
+        if (total != coins.RealValue) coins.SetTotal(total, data);
     }
 }

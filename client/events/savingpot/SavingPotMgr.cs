@@ -92,7 +92,8 @@ public sealed class SavingPotMgr : ComponentSingleton<SavingPotMgr>
 
     private IEnumerator PrepareRsc()
     {
-        yield return _request = GameAssets.LoadAsync<Template>("SavingPot/SavingPot");
+        _request = GameAssets.LoadAsync<Template>("SavingPot/SavingPot");
+        yield return _request;
         _islandObj = _request?.As<Template>()?.Instantiate();
     }
 

@@ -78,8 +78,10 @@ public sealed class UISavingPot : UIWin
         ClaimTextStatusChange();
         LevelUpBtnTextStatusChange();
 
-        _outputOneday.Value = _levelUpWin.curOutput.Value = Text("UI.MapGold.outputOneday", _potData.GetOutputPerDay(level));
-        _maxGold.Value = _levelUpWin.curMaxGold.Value = Text("UI.MapGold.maxGold", capacity);
+        _outputOneday.Value = Text("UI.MapGold.outputOneday", _potData.GetOutputPerDay(level));
+        _maxGold.Value = Text("UI.MapGold.maxGold", capacity);
+        _levelUpWin.curOutput.Value = _outputOneday.Value;
+        _levelUpWin.curMaxGold.Value = _maxGold.Value;
         _levelUpWin.levelUpPrice.Value = cost == 0 ? Text("UI.MapGold.Free", 0) : Text("UI.MapGold.nextLevelCost", cost);
         _levelUpWin.curLevel.Value = Utils.FormatNum(level);
         _levelUpWin.maxLevel.Value = Utils.FormatNum(level + 1);
@@ -136,6 +138,7 @@ public sealed class UISavingPot : UIWin
 
     private void LevelUpBtnTextStatusChange()
     {
+        // A number for each state: the buttons are only touched when it changes.
         bool canPay = _potData.GetLevelUpCost() < Global.userData.Money.Value;
         int predicate = (_onRequestLevelUp ? 5 : 0) + (IsHighest ? 2 : 0) + (canPay ? 1 : 0);
         if (predicate == _levelupPredicate) return;

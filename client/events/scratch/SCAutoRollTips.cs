@@ -3,6 +3,7 @@ namespace Tidewarden.Client;
 /// <summary>What others have won, rolling by below the largest prize.</summary>
 public sealed class SCAutoRollTips : Component
 {
+    private const string RewardIcon = "<quadType=prefab assetType=objCache id=scratchNewsRwd assetId=reward w=44 h=30/>";
     private const int Lines = 4;
     private const float SecondsALine = 5, SecondsBeforeRoll = 5, SecondsAfterRoll = 1, LineHeight = 50;
 
@@ -21,12 +22,24 @@ public sealed class SCAutoRollTips : Component
         InitPlayersRewards(ScratchCardMgr.Instance.Data.scrollItems);
     }
 
-    public void InitMaxReward(int maxReward) => _rewardText?.Value =
-        $"{Language.GetText("ScratchCard.Roll.RewardMax")} <quadType=image assetType=objCache id=SCEngrgy assetId=tili scale=0.5/> {Utils.FormatNum(maxReward)}";
+    public void InitMaxReward(int maxReward)
+    {
+        const string Icon = "<quadType=image assetType=objCache id=SCEngrgy assetId=tili scale=0.5/>";
+        _rewardText?.Value = $"{Language.GetText("ScratchCard.Roll.RewardMax")} {Icon} {Utils.FormatNum(maxReward)}";
+    }
 
     /// <summary>Shows four of the wins, or none at all if there are fewer.</summary>
-    public void InitPlayersRewards(IReadOnlyList<ScratchCardRewardNews> list) =>
-        InitRewardNews(list.Count < Lines ? [] : [.. list.Skip(Chance.Show.Range(0, list.Count - Lines)).Take(Lines)]);
+    public void InitPlayersRewards(IReadOnlyList<ScratchCardRewardNews> list)
+    {
+        if (list.Count < Lines)
+        {
+            InitRewardNews([]);
+            return;
+        }
+
+        int first = Chance.Show.Range(0, list.Count - Lines);
+        InitRewardNews([.. list.Skip(first).Take(Lines)]);
+    }
 
     public void InitRewardNews(IReadOnlyList<ScratchCardRewardNews> items)
     {
@@ -36,8 +49,8 @@ public sealed class SCAutoRollTips : Component
             if (i == _newsTrans.Count) _newsTrans.Add(_newsGameObj.Instantiate(_rect.Node));
             _newsTrans[i].SetActive(true);
             var line = _newsTrans[i].Require<RichText>();
-            line.Value = $"{Text.Literal(Utils.ShortenNick(items[i].Name, 10))} {Language.GetText("ScratchCard.Roll.Win")} "
-                + "<quadType=prefab assetType=objCache id=scratchNewsRwd assetId=reward w=44 h=30/> " + Utils.ShortenMoney(items[i].Reward.Num);
+            string winner = Text.Literal(Utils.ShortenNick(items[i].Name, 10));
+            line.Value = $"{winner} {Language.GetText("ScratchCard.Roll.Win")} {RewardIcon} {Utils.ShortenMoney(items[i].Reward.Num)}";
             line.InitRichTextPrefab("scratchNewsRwd", items[i].Reward);
         }
 
@@ -60,7 +73,11 @@ public sealed class SCAutoRollTips : Component
             _rect.AnchoredPosition = Vector2.Zero;
             yield return Wait.Seconds(SecondsBeforeRoll);
             if (_newsTrans.Count > 0)
-                yield return _rect.SlideYTo(Math.Abs(_newsTrans[^1].LocalPosition.Y) - LineHeight / 2, Math.Max(1, _rollSpeed)).Eased(Ease.Linear);
+            {
+                float end = Math.Abs(_newsTrans[^1].LocalPosition.Y) - LineHeight / 2;
+                yield return _rect.SlideYTo(end, Math.Max(1, _rollSpeed)).Eased(Ease.Linear);
+            }
+
             yield return Wait.Seconds(SecondsAfterRoll);
         }
     }

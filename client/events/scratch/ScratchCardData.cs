@@ -101,7 +101,8 @@ public sealed class ScratchCardData
         if (info.Data is { } data)
         {
             mutiple = (int)data.Multiple;
-            processData.hasPoints = processData.lastPointsForCollect = (int)data.Ticket;
+            processData.hasPoints = (int)data.Ticket;
+            processData.lastPointsForCollect = processData.hasPoints;
             luckyNums.Clear();
             luckyNums.AddRange((data.Card?.Wins ?? []).Select(number => (int)number));
             RemainCardNum = (int)data.RemainderCard;
@@ -126,8 +127,13 @@ public sealed class ScratchCardData
     {
         if (config is null) return;
         if (eventCfg.Count == 0)
+        {
             foreach (ScratchCardEventConfigItem source in config.EventCfg)
+            {
                 if (GetWheelEventType(source.Event) is { } type) eventCfg[type] = (int)source.Ticket;
+            }
+        }
+
         processData.targetCardNum = (int)config.TicketCfg.Card;
         processData.needPoints = (int)config.TicketCfg.Ticket;
         if (PriceConfig is not null) PriceConfig.SetPrices(config.Buy);
@@ -154,7 +160,11 @@ public sealed class ScratchCardData
     }
 
     /// <summary>A new batch begins: the open card counts with the others.</summary>
-    public void FreshCardTip() => cardTip.orginCardNum = cardTip.nowNum = RemainCardNum + (nowStatue == ScratchCardStatus.Open ? 1 : 0);
+    public void FreshCardTip()
+    {
+        cardTip.nowNum = RemainCardNum + (nowStatue == ScratchCardStatus.Open ? 1 : 0);
+        cardTip.orginCardNum = cardTip.nowNum;
+    }
 
     /// <summary>The offers that the server makes.</summary>
     public sealed class BuyBtnContent

@@ -33,7 +33,8 @@ public sealed class ScratchCardMgr : ComponentSingleton<ScratchCardMgr>
     public void InitMgr(ActivityData activity)
     {
         _entranceData = activity;
-        IsDataUpdated = _isOver = false;
+        IsDataUpdated = false;
+        _isOver = false;
         Run(InitAssetsAndData());
         _listeners.Clear();
         _listeners.On<string>(EventNames.OnWheelRotateFinish, OnRotateFinish);
@@ -120,7 +121,8 @@ public sealed class ScratchCardMgr : ComponentSingleton<ScratchCardMgr>
 
     private IEnumerator InitAssetsAndData()
     {
-        yield return _request ??= GameAssets.LoadAsync<Template>(SliderTemplate);
+        _request ??= GameAssets.LoadAsync<Template>(SliderTemplate);
+        yield return _request;
         if (ActivityOnline()) yield return RequestInfo();
         Data.FreshCardTip();
         FreshNotice();
@@ -140,9 +142,13 @@ public sealed class ScratchCardMgr : ComponentSingleton<ScratchCardMgr>
 
     private void ScratchAtPositionSucced(ScratchCardOpenRsp reply)
     {
-        if (++Data.hasOpendNum == 1)
-            ReportHelper.ReportToDataCenter(new ReportOptionalData(ReportAction.ScratchCardNewCard, ReportOperationType.None,
-                new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.ScratchCard)));
+        Data.hasOpendNum++;
+        if (Data.hasOpendNum == 1)
+        {
+            var modules = new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.ScratchCard);
+            ReportHelper.ReportToDataCenter(new ReportOptionalData(ReportAction.ScratchCardNewCard, ReportOperationType.None, modules));
+        }
+
         Data.ParseOpenRsp(reply);
         if (Data.hasOpendNum < ScratchNumCounts) return;
         if (Data.rewardItem?.Reward.Count > 0)
@@ -176,15 +182,17 @@ public sealed class ScratchCardMgr : ComponentSingleton<ScratchCardMgr>
     private IEnumerator AfterScratchCard()
     {
         if (_isOver) yield break;
-        if (--Data.cardTip.nowNum <= 0) Data.FreshCardTip();
+        Data.cardTip.nowNum--;
+        if (Data.cardTip.nowNum <= 0) Data.FreshCardTip();
         if (Data.RemainCardNum > 0)
         {
             yield return FreshDataAndUI();
             yield break;
         }
 
-        EventCenter.Invoke(EventNames.ScratchFreshBuyBtn,
-            Data.buyBtnContent.discountOpend ? MyScratchCardBuyType.ScratchCardBuyTypeDiscount : MyScratchCardBuyType.ScratchCardBuyTypeNormal);
+        bool isDiscount = Data.buyBtnContent.discountOpend;
+        MyScratchCardBuyType offer = isDiscount ? MyScratchCardBuyType.ScratchCardBuyTypeDiscount : MyScratchCardBuyType.ScratchCardBuyTypeNormal;
+        EventCenter.Invoke(EventNames.ScratchFreshBuyBtn, offer);
 
         // The booth now sells cards for gems. The tip says that spins bring them too.
         if (IsAtBooth && Data.processData.showProcess)
@@ -210,15 +218,21 @@ public sealed class ScratchCardMgr : ComponentSingleton<ScratchCardMgr>
             Data.FreshCardTip();
             EventCenter.Invoke(EventNames.OnScratchBuyQuestBack, type);
         }
-        else if (reply.Ret == ZALT_ERR.EScratchCardActionCheck) CloseScratchWins();
-
-        // The offer has closed already, so play goes on as if it had been declined.
-        else if (type == MyScratchCardBuyType.ScratchCardBuyTypeMultiple) Run(AfterScratchCard());
+        else if (reply.Ret == ZALT_ERR.EScratchCardActionCheck)
+        {
+            CloseScratchWins();
+        }
+        else if (type == MyScratchCardBuyType.ScratchCardBuyTypeMultiple)
+        {
+            // The offer has closed already, so play goes on as if it had been declined.
+            Run(AfterScratchCard());
+        }
     }
 
     private void OnRotateFinish(string type)
     {
-        if (Data.eventCfg.GetValueOrDefault(type) is > 0 and var tickets && ActivityOnline() && !GuideMgr.Instance.IsGuideing)
+        int tickets = Data.eventCfg.GetValueOrDefault(type);
+        if (tickets > 0 && ActivityOnline() && !GuideMgr.Instance.IsGuideing)
             GainIncrease(tickets * (Wheel.Instance?.ChargedMultiple ?? BetData.Multiple));
     }
 
@@ -259,8 +273,8 @@ public sealed class ScratchCardMgr : ComponentSingleton<ScratchCardMgr>
     private IEnumerator PlayIncreaseAnim(int count)
     {
         bool isDone = false;
-        WheelCollectionAnimMgr.Instance.Show(
-            new WheelCollectionAnimParam(ActivityName.ScratchCard, hasFinishProgress: false, Math.Min(count, MostFlyingIcons))
+        int flying = Math.Min(count, MostFlyingIcons);
+        WheelCollectionAnimMgr.Instance.Show(new WheelCollectionAnimParam(ActivityName.ScratchCard, hasFinishProgress: false, flying)
         {
             CallBackLastArrive = () => _entranceSlider.Alive()?.ShowOut(),
             CallBackAllArriveFinish = _ => isDone = true,

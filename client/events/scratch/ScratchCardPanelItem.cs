@@ -72,7 +72,9 @@ public sealed class ScratchCardPanelItem : Component
     public void PlayLuckyNumReward(int num)
     {
         foreach (ScratchLuckyNumItem number in _rewardNumItemList)
+        {
             if (number.LuckyNum == num) number.PlayAnim("rotate");
+        }
     }
 
     public void PlayMaskEffect() => SetMask(true);
@@ -121,11 +123,17 @@ public sealed class ScratchCardPanelItem : Component
     private void CheckChilds(int rewardCount, int scratchCount)
     {
         if (_rewardNumItemList.Count == 0)
+        {
             for (int i = 0; i < rewardCount; i++)
                 _rewardNumItemList.Add(_rewardItem.Instantiate<ScratchLuckyNumItem>(_rewardNumsTrans));
+        }
+
         if (_scratchItemList.Count == 0)
+        {
             for (int i = 0; i < scratchCount; i++)
                 _scratchItemList.Add(_scratchItem.Instantiate<ScratchItem>(_scratchNumsTrans));
+        }
+
         foreach (ScratchItem field in _scratchItemList)
             field.IsCardCovered = () => _scratchItemList.Exists(static other => other.CanScratch);
     }

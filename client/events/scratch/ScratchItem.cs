@@ -61,7 +61,8 @@ public sealed class ScratchItem : Component, IPointerEnterHandler, IPointerDownH
         if (!isIcon) InitRewardIcon(record.Reward);
         _rewardNumEffectObj.SetActive(HasReward && _isOpend);
         SetCoverSpineStatus();
-        _normalNumText.Value = _luckyNumText.Value = $"{record.Num}";
+        _normalNumText.Value = $"{record.Num}";
+        _luckyNumText.Value = $"{record.Num}";
     }
 
     /// <summary>Covered again, as it was before the finger came.</summary>
@@ -112,7 +113,9 @@ public sealed class ScratchItem : Component, IPointerEnterHandler, IPointerDownH
             Scratch();
         }
         else if (HasReward && !_coverSpine.Node.Active && IsCardCovered())
+        {
             TopTip.Show(Language.GetText("ScratchCard.TopTip.NeedScratchOver"));
+        }
     }
 
     public void Scratch()

@@ -7,7 +7,11 @@ public sealed class ScratchMutipleUI : Component
     [Bound] private Text _effectText = null!;
     [Bound] private Animator _anim = null!;
 
-    public void SetNum(string text) => _showText.Value = _effectText.Value = text + "x";
+    public void SetNum(string text)
+    {
+        _showText.Value = text + "x";
+        _effectText.Value = text + "x";
+    }
 
     public void PlayAnimation(string trigger)
     {

@@ -2,17 +2,19 @@ using pb;
 
 namespace Tidewarden.Client;
 
-/// <summary>The ticket booth: the player buys cards, scratches them, and watches the multiplier grow. One animation at a time holds the window.</summary>
+/// <summary>
+/// The ticket booth: the player buys cards, scratches them, and watches the multiplier grow. One animation at a time holds the window.
+/// </summary>
 [EndsWith(ActivityName.ScratchCard)]
 public sealed class UIScratchCard : UIWin
 {
     private const int IdleSeconds = 10;
 
-    [Bound] private float sliderPlusTime = 0.5f, sliderWaitTime = 1, flyToMutipleIconTime = 0.6f, sixLightFlyTime = 0.8f, mutipleHideTime = 1.5f,
-        happyEffectToLightGapTime = 1.2f, lightToSCItemWaiGuangGapTime = 0.3f, itemWaiGuangToGainRewardTime = 0.7f,
-        saoGuangToShowScratchItemTime = 0.42f,
-        showScratchItemToLuckyNumsTime = 0.42f, luckyNumsToPlayMutipleShowTime = 0.55f, everyScratchItemShowGap = 0.05f,
-        everyLuckyNumsShowGap = 0.05f, delayShowMutipleTime = 0.05f;
+    [Bound] private float sliderPlusTime = 0.5f, sliderWaitTime = 1;
+    [Bound] private float flyToMutipleIconTime = 0.6f, sixLightFlyTime = 0.8f, mutipleHideTime = 1.5f, delayShowMutipleTime = 0.05f;
+    [Bound] private float happyEffectToLightGapTime = 1.2f, lightToSCItemWaiGuangGapTime = 0.3f, itemWaiGuangToGainRewardTime = 0.7f;
+    [Bound] private float saoGuangToShowScratchItemTime = 0.42f, showScratchItemToLuckyNumsTime = 0.42f, luckyNumsToPlayMutipleShowTime = 0.55f;
+    [Bound] private float everyScratchItemShowGap = 0.05f, everyLuckyNumsShowGap = 0.05f;
 
     [Bound] private Button _closeBtn = null!;
     [Bound] private Text _countDownText = null!;

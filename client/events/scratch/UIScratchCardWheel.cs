@@ -7,9 +7,9 @@ public sealed class UIScratchCardWheel : UIWin<UIScratchCardWheel.ScratchWheelOp
 {
     private const int IdleSeconds = 10;
 
-    [Bound] private float sixLightFlyTime = 0.8f, lightToSCItemWaiGuangGapTime = 0.3f, happyEffectToLightGapTime = 1.2f,
-        itemWaiGuangToGainRewardTime = 0.7f,
-        everyScratchItemShowGap = 0.05f, everyLuckyNumsShowGap = 0.05f, showScratchItemToLuckyNumsTime = 0.42f;
+    [Bound] private float sixLightFlyTime = 0.8f;
+    [Bound] private float happyEffectToLightGapTime = 1.2f, lightToSCItemWaiGuangGapTime = 0.3f, itemWaiGuangToGainRewardTime = 0.7f;
+    [Bound] private float everyScratchItemShowGap = 0.05f, everyLuckyNumsShowGap = 0.05f, showScratchItemToLuckyNumsTime = 0.42f;
 
     [Bound] private ScratchCardPanelItem _scratchPanel = null!;
     [Bound] private Node _betGo = null!;
@@ -113,7 +113,8 @@ public sealed class UIScratchCardWheel : UIWin<UIScratchCardWheel.ScratchWheelOp
     private void AfterScratched(int position)
     {
         ScratchCardMgr.Instance.canShowGuide = false;
-        if (++opendNum == _param.cardList.Count) Run(End());
+        opendNum++;
+        if (opendNum == _param.cardList.Count) Run(End());
     }
 
     private IEnumerator End()

@@ -35,13 +35,17 @@ public sealed class UIScratchEntranceSlider : MainEntranceHangItemBase
         _numText.Node.SetActive(true);
         _rewardTips.Node.SetActive(false);
         _numText.Value = $"{count}/{needed}";
-        Slide(0).OnComplete(() => Tween.To(from, to, FillSeconds, fill => _slider.sliceFillAmount = fill).Eased(Ease.OutSine).For(_slider)
-            .OnComplete(() =>
+        Slide(0).OnComplete(Fill);
+
+        void Fill() =>
+            Tween.To(from, to, FillSeconds, fill => _slider.sliceFillAmount = fill).Eased(Ease.OutSine).For(_slider).OnComplete(OnFilled);
+
+        void OnFilled()
         {
             Progress.lastPointsForCollect = count;
             if (to > 0.9999f) CoroutineProxy.Start(TellFull());
             else Hide();
-        }));
+        }
     }
 
     private Tween Slide(float x)

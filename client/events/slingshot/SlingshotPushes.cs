@@ -2,16 +2,18 @@ namespace Tidewarden.Client;
 
 public sealed class InformDataVadedIvorPropTrade : FriendNotice
 {
-    public InformDataVadedIvorPropTrade(JsonNode? push) : base(HandleType.VadedIvorPropTrade, push.GetInt("fuid"), push, isFriend: false) =>
+    public InformDataVadedIvorPropTrade(JsonNode? push) : base(HandleType.VadedIvorPropTrade, push.GetInt("fuid"), push, isFriend: false)
+    {
         Content = (PushedTradeResult)push.GetInt("type") switch
         {
             PushedTradeResult.Asked => Language.GetText("LBSRV.TipsNew.VadedIvorTrade", PlaceholderName),
-            PushedTradeResult.Accepted =>
-                Language.GetText("LBSRV.TipsNew.VadedIvorTradeAccept", PlaceholderName, VadedIvorData.NameOf(push.GetInt("id")),
-                    VadedIvorData.NameOf(push.GetInt("expId"))),
+            PushedTradeResult.Accepted => Language.GetText("LBSRV.TipsNew.VadedIvorTradeAccept", PlaceholderName, CharmOf("id"), CharmOf("expId")),
             PushedTradeResult.Cancelled => Language.GetText("LBSRV.TipsNew.VadedIvorTradeCancel", PlaceholderName),
             _ => "",
         };
+
+        string CharmOf(string key) => VadedIvorData.NameOf(push.GetInt(key));
+    }
 }
 
 /// <summary>Charms that friends send or swap.</summary>
@@ -22,8 +24,8 @@ internal static class SlingshotPushes
     [Push("slingshot", Type = "receive")]
     private static void OnPropSent(JsonObject push)
     {
-        TopTip.Show(Language.GetText("Vadedivor.ReceiveSendProp.Toptip", VadedIvorData.NameOf(push.GetInt("id")),
-            Text.Literal(push.GetString("name"))));
+        string charm = VadedIvorData.NameOf(push.GetInt("id")), friend = Text.Literal(push.GetString("name"));
+        TopTip.Show(Language.GetText("Vadedivor.ReceiveSendProp.Toptip", charm, friend));
         VadedIvorContext.Instance.OnReceiveProp(push);
         MarkNews(VadedIvorData.GiftRedPoint);
         EventCenter.Invoke(EventNames.TradeSystemExchangeStateChanged);
@@ -55,7 +57,8 @@ internal static class SlingshotPushes
     private static void MarkNews(int redPoint)
     {
         Data.redPointMarkDic[redPoint] = true;
-        Data.isOpenMsgPanel = Data.isOpenExchangePanel = false;
+        Data.isOpenMsgPanel = false;
+        Data.isOpenExchangePanel = false;
         RefreshDots();
     }
 

@@ -27,7 +27,8 @@ public sealed class VadedIvorContext : LoginSingleton<VadedIvorContext>
     public IEnumerator Enter(int friendUid)
     {
         if (Global.Camera is not { } camera || camera.Status == CameraStatus.Disable || _isEntered) yield break;
-        _isEntered = Data.isSelfSecne = true;
+        _isEntered = true;
+        Data.isSelfSecne = true;
         GameStateMgr.Instance.UIMainVisible.SetValue(false, GameStateChannel.DisableCamera);
         Routine data = CoroutineProxy.Start(RequestData(false));
         _viewAssetRequest = GameAssets.LoadAsync<Template>(MainViewPrefabPath);
@@ -82,8 +83,8 @@ public sealed class VadedIvorContext : LoginSingleton<VadedIvorContext>
     public IEnumerator EnterFriend(int friendUid, bool isDirectlyEnter)
     {
         bool wasAtHome = Data.isSelfSecne;
-        HTTPOperation request = HTTP.Submit(URLs.ActionDetail, new Form { ["id"] = ActivityName.VadedIvor, ["target"] = friendUid },
-            processErrorCodeByDefault: true);
+        var form = new Form { ["id"] = ActivityName.VadedIvor, ["target"] = friendUid };
+        HTTPOperation request = HTTP.Submit(URLs.ActionDetail, form, processErrorCodeByDefault: true);
         yield return Cloud?.Show(CloudManage.leaf);
         yield return request;
         Data.isSelfSecne = wasAtHome;
@@ -134,7 +135,9 @@ public sealed class VadedIvorContext : LoginSingleton<VadedIvorContext>
         if (id == Slingshot.HitDragon)
         {
             for (int gift = 1; gift <= gifts.Length; gift++)
+            {
                 if (isShown && gifts[gift - 1]) view.slingshot.PlayFriendShot(gift);
+            }
         }
         else if (id >= 1 && id <= gifts.Length && gifts[id - 1])
         {

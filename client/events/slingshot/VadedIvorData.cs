@@ -178,7 +178,11 @@ public sealed class VadedIvorData
     }
 
     /// <summary>Whether the charms were counted after this push.</summary>
-    internal bool IsCounted(JsonNode? push) => TotalStamps.Of(push) is > 0 and var stamp && stamp <= CountedAt;
+    internal bool IsCounted(JsonNode? push)
+    {
+        double stamp = TotalStamps.Of(push);
+        return stamp > 0 && stamp <= CountedAt;
+    }
 
     public int[] ParseProps(JsonNode? json) => ParseCounts(json.GetJson("pic"));
 
@@ -204,10 +208,8 @@ public sealed class VadedIvorData
     public IEnumerator SendFriendProp(int fuid, int sendPropId, string src, SendPropCallback? callback, string extraParam)
     {
         AddProp(sendPropId, -1);
-        HTTPOperation request = HTTP.Submit(URLs.VadedIvorSend, new Form
-        {
-            ["target"] = fuid, ["picId"] = sendPropId, ["src"] = src, ["fysendMsgID"] = extraParam,
-        }, processErrorCodeByDefault: true);
+        var form = new Form { ["target"] = fuid, ["picId"] = sendPropId, ["src"] = src, ["fysendMsgID"] = extraParam };
+        HTTPOperation request = HTTP.Submit(URLs.VadedIvorSend, form, processErrorCodeByDefault: true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
         int code = request.GetJsonData().GetRequestRet();
         if (code != 0) AddProp(sendPropId, 1);
@@ -257,7 +259,8 @@ public sealed class VadedIvorData
     /// <summary>The player reads what friends have sent and asked for.</summary>
     public void MarkMessagesRead()
     {
-        redPointMarkDic[TradeRedPoint] = redPointMarkDic[GiftRedPoint] = false;
+        redPointMarkDic[TradeRedPoint] = false;
+        redPointMarkDic[GiftRedPoint] = false;
         isOpenMsgPanel = true;
     }
 
@@ -281,7 +284,9 @@ public sealed class VadedIvorData
     {
         UserData user = Global.userData;
         foreach (UserPropertyData property in (ReadOnlySpan<UserPropertyData>)[user.ShotBird, user.MagicStick, user.Money, user.Energy])
+        {
             if (json.HasKey(property.propertyKey)) property.SetTotal(json.GetLong(property.propertyKey), json);
+        }
     }
 
     private bool IsMarked(int redPoint) => redPointMarkDic.GetValueOrDefault(redPoint);
@@ -289,10 +294,12 @@ public sealed class VadedIvorData
     private void ParseUIData(JsonNode json)
     {
         TakeTotals(json);
-        if (json.GetInt("hasMsg") is var mark && mark != _msgStatusMark)
+        int mark = json.GetInt("hasMsg");
+        if (mark != _msgStatusMark)
         {
             // News stay, but an exchange that was possible may be so no longer.
-            _msgStatusMark = _msgStatusMark & ~(1 << ExchangeRedPoint - 1) | mark;
+            int news = _msgStatusMark & ~(1 << (ExchangeRedPoint - 1));
+            _msgStatusMark = news | mark;
             InitRedPoint();
         }
 
@@ -301,7 +308,8 @@ public sealed class VadedIvorData
         finishSeconds = NewDays.LocalTimeStamp + json.GetLong("endTime");
 
         StopRefreshTime();
-        StartRefreshTime(json.GetLong("nextMagicTime") is >= 1 and var next ? next : json.GetLong("magicTime"));
+        long next = json.GetLong("nextMagicTime");
+        StartRefreshTime(next >= 1 ? next : json.GetLong("magicTime"));
         windbellRefreshTimeGap = json.GetInt("recoverTime");
         guideLeftTimes = json.GetInt("newbie");
     }

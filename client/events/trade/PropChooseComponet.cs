@@ -93,12 +93,16 @@ public sealed class PropChooseComponet : Component
     {
         if (_tradePropChoosePanel is not { } panel) return;
         _choosePropTipGo.SetActive(false);
-        panel.SetCallback(subKey =>
+        panel.SetCallback(OnChosen, OnHidden);
+        panel.Show(_tradePropItemDataList, _propChooseSrc, _otherPropId, _showChoosePanelBtn.Node);
+
+        void OnChosen(int subKey)
         {
             Choose(subKey, canChange: true);
             chooseCallback?.Invoke();
             panel.Hide();
-        }, () => _choosePropTipGo.SetActive(choosePropId < 1));
-        panel.Show(_tradePropItemDataList, _propChooseSrc, _otherPropId, _showChoosePanelBtn.Node);
+        }
+
+        void OnHidden() => _choosePropTipGo.SetActive(choosePropId < 1);
     }
 }

@@ -51,8 +51,12 @@ public abstract class TradeModule
     /// <summary>How many of the player's props of a kind came from friends, and cannot be passed on.</summary>
     public virtual int GetFromFriends(int subKey) => 0;
 
-    public virtual bool IsAllFromFriends(int subKey) =>
-        subKey >= 1 && subKey <= KindCount && GetOwned(subKey) is >= 1 and var owned && GetFromFriends(subKey) >= owned;
+    public virtual bool IsAllFromFriends(int subKey)
+    {
+        if (subKey < 1 || subKey > KindCount) return false;
+        int owned = GetOwned(subKey);
+        return owned >= 1 && GetFromFriends(subKey) >= owned;
+    }
 
     /// <summary>Opens the feature's own window in place of the shared ones. False when it has none.</summary>
     /// <param name="extra">The number given to <see cref="TradeSystemMgr.ShowTradeFriendList"/>: the card, where cards are given.</param>

@@ -15,10 +15,18 @@ public sealed class TradePropItemData(string propKey, int propSubKey, int propNu
     public bool IsFriendSend => propNum >= 1 && friendSendNum >= propNum;
 
     /// <summary>The props of a feature as the player holds them now: the entry at 0 is the sub key 1.</summary>
-    public static List<TradePropItemData> ListOf(TradeSource source) => TradeModule.Of(source) is { } module
-        ? [.. Enumerable.Range(1, module.KindCount).Select(kind => new TradePropItemData(
-            module.PropertyKey, kind, module.GetOwned(kind), module.GetFromFriends(kind), module.IconScale))]
-        : [];
+    public static List<TradePropItemData> ListOf(TradeSource source)
+    {
+        var props = new List<TradePropItemData>();
+        if (TradeModule.Of(source) is not { } module) return props;
+        for (int kind = 1; kind <= module.KindCount; kind++)
+        {
+            int owned = module.GetOwned(kind), fromFriends = module.GetFromFriends(kind);
+            props.Add(new TradePropItemData(module.PropertyKey, kind, owned, fromFriends, module.IconScale));
+        }
+
+        return props;
+    }
 
     /// <param name="otherPropId">What is chosen on the other side.</param>
     public bool IsChoosable(PropChooseSource side, int otherPropId) => side switch

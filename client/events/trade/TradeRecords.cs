@@ -101,6 +101,8 @@ public sealed class TradeData
     public static void ReadCounts(JsonNode? json, Dictionary<int, int> into)
     {
         foreach ((string key, _) in json as JsonObject ?? [])
+        {
             if (int.TryParse(key, out int uid)) into[uid] = json.GetInt(key);
+        }
     }
 }

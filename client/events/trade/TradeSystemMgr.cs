@@ -16,7 +16,9 @@ public sealed class TradeSystemMgr : ComponentSingleton<TradeSystemMgr>
     private static TradeModule? ModuleOf(TradeSource source) => TradeModule.Of(source);
 
     /// <param name="extraInt">The card, where cards are given.</param>
-    /// <param name="triggerTimesAfterOpenWin">How often the button was pressed since its window opened: a guest is offered an account at the first press.</param>
+    /// <param name="triggerTimesAfterOpenWin">
+    /// How often the button was pressed since its window opened: a guest is offered an account at the first press.
+    /// </param>
     public void ShowTradeFriendList(TradeSource source, Action<object?>? onClose, int extraInt, int triggerTimesAfterOpenWin)
     {
         string scene = $"TradeSystem_{source}";
@@ -39,10 +41,13 @@ public sealed class TradeSystemMgr : ComponentSingleton<TradeSystemMgr>
 
     /// <summary>Opens a swap that waits, from a message of it: an own one to be withdrawn, a friend's to be answered.</summary>
     /// <param name="offered">What the one who began it gives, as <paramref name="wanted"/> is what they ask for.</param>
-    public void LookAtSwap(TradeSource source, FriendData friend, bool isOwn, int offered, int wanted, int msgId = 0) =>
-        ShowTradePanel(isOwn
+    public void LookAtSwap(TradeSource source, FriendData friend, bool isOwn, int offered, int wanted, int msgId = 0)
+    {
+        TradeInfo swap = isOwn
             ? new TradeInfo(offered, friend, TradeType.TradeSend, wanted, source, msgId)
-            : new TradeInfo(wanted, friend, TradeType.TradeRecv, offered, source, msgId));
+            : new TradeInfo(wanted, friend, TradeType.TradeRecv, offered, source, msgId);
+        ShowTradePanel(swap);
+    }
 
     public void SendFriendProp(int fuid, string propertyKey, int sendPropId) =>
         SendProp(tradeSource, fuid, propertyKey, sendPropId, "", null, "", "");
@@ -50,8 +55,11 @@ public sealed class TradeSystemMgr : ComponentSingleton<TradeSystemMgr>
     /// <param name="src">Goes with a feature's own request, and <paramref name="family"/> with the shared one: <see cref="TradeSrc"/>.</param>
     /// <param name="msgId">The message of the union's chat that is answered.</param>
     public void SendProp(
-        TradeSource type, int fuid, string propertyKey, int propSubKey, string src, SendPropCallback? callback, string family, string msgId) =>
-        Run(ModuleOf(type)?.Send(fuid, propSubKey, src, callback, msgId) ?? SendPropCommon(fuid, propertyKey, propSubKey, family, callback, msgId));
+        TradeSource type, int fuid, string propertyKey, int propSubKey, string src, SendPropCallback? callback, string family, string msgId)
+    {
+        IEnumerator? own = ModuleOf(type)?.Send(fuid, propSubKey, src, callback, msgId);
+        Run(own ?? SendPropCommon(fuid, propertyKey, propSubKey, family, callback, msgId));
+    }
 
     public void RequestTrade(int fuid, int selfPropId, int friendPropId, string propertyKey) =>
         Run(RequestTradeData(fuid, selfPropId, friendPropId, propertyKey));
@@ -83,17 +91,28 @@ public sealed class TradeSystemMgr : ComponentSingleton<TradeSystemMgr>
     public string GetTradePropertyName(TradeSource source) => ModuleOf(source)?.Name ?? "";
 
     /// <param name="includeReceived">Counts those that came from friends too.</param>
-    public int GetPropNum(TradeSource source, int subKey, bool includeReceived) =>
-        ModuleOf(source) is { } module ? module.GetOwned(subKey) - (includeReceived ? 0 : module.GetFromFriends(subKey)) : 0;
+    public int GetPropNum(TradeSource source, int subKey, bool includeReceived)
+    {
+        if (ModuleOf(source) is not { } module) return 0;
+        int owned = module.GetOwned(subKey);
+        return includeReceived ? owned : owned - module.GetFromFriends(subKey);
+    }
 
     /// <summary>Whether nothing of what the player holds of a prop may be passed on, because all came from friends.</summary>
     public bool IsAllFriendSendProp(string propName, int propId) => TradeModule.Of(propName)?.IsAllFromFriends(propId) == true;
 
     /// <summary>In place: whom the player trades with most, then who has most stars.</summary>
-    public void SortTradeFriendList(List<FriendData> friendList, IReadOnlyDictionary<int, int> tradeCountDict) => friendList.Sort((one, other) =>
-        one.Uid == other.Uid ? 0
-        : tradeCountDict.GetValueOrDefault(other.Uid).CompareTo(tradeCountDict.GetValueOrDefault(one.Uid)) is not 0 and var byTrades ? byTrades
-        : other.StarNum.CompareTo(one.StarNum));
+    public void SortTradeFriendList(List<FriendData> friendList, IReadOnlyDictionary<int, int> tradeCountDict)
+    {
+        friendList.Sort(Compare);
+
+        int Compare(FriendData one, FriendData other)
+        {
+            if (one.Uid == other.Uid) return 0;
+            int byTrades = tradeCountDict.GetValueOrDefault(other.Uid).CompareTo(tradeCountDict.GetValueOrDefault(one.Uid));
+            return byTrades != 0 ? byTrades : other.StarNum.CompareTo(one.StarNum);
+        }
+    }
 
     [Push("trade_send")]
     private static IEnumerator OnReceiveSendPropBroadcast(JsonObject push)
@@ -139,10 +158,11 @@ public sealed class TradeSystemMgr : ComponentSingleton<TradeSystemMgr>
 
     private IEnumerator SendPropCommon(int fuid, string propertyKey, int subKey, string family, SendPropCallback? callback, string msgId)
     {
-        HTTPOperation request = HTTP.Submit(URLs.TradeRequestSend, new Form
+        var form = new Form
         {
             ["modName"] = propertyKey, ["param"] = subKey, ["num"] = 1, ["fuid"] = fuid, ["src"] = family, ["fysendMsgID"] = msgId,
-        }, processErrorCodeByDefault: true);
+        };
+        HTTPOperation request = HTTP.Submit(URLs.TradeRequestSend, form, processErrorCodeByDefault: true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
         int code = request.GetJsonData().GetRequestRet();
         callback?.Invoke(code == 0, code, request.GetJsonData().GetInt("fySendAddCtb"));

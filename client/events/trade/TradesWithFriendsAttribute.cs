@@ -8,9 +8,16 @@ public sealed class TradesWithFriendsAttribute : Attribute
     /// Such a window is in front, and nothing is being paid or written over it; a chat keeps the keyboard after each line. The album and the union,
     /// whose members ask each other for things, are pages, and the puzzle is one that the window manager does not know.
     /// </summary>
-    internal static bool IsInFront => !PayController.IsBusy && InputField.Focused is not { Value.Length: > 0 }
-        && (UIManager.Instance.OpenWins.FirstOrDefault() is { winType: not WinType.Bottom } front
-            ? front.GetType().IsDefined(typeof(TradesWithFriendsAttribute), inherit: false)
-            : UIPuzzle.Visible || NavigationMgr.Instance.IsOnAssignPageByPageIndex((int)NavigationPageIndex.GuardCard)
-                || NavigationMgr.Instance.IsOnAssignPageByPageIndex((int)NavigationPageIndex.Union));
+    internal static bool IsInFront
+    {
+        get
+        {
+            if (PayController.IsBusy || InputField.Focused is { Value.Length: > 0 }) return false;
+            if (UIManager.Instance.OpenWins.FirstOrDefault() is { winType: not WinType.Bottom } front)
+                return front.GetType().IsDefined(typeof(TradesWithFriendsAttribute), inherit: false);
+            return UIPuzzle.Visible
+                || NavigationMgr.Instance.IsOnAssignPageByPageIndex((int)NavigationPageIndex.GuardCard)
+                || NavigationMgr.Instance.IsOnAssignPageByPageIndex((int)NavigationPageIndex.Union);
+        }
+    }
 }

@@ -58,8 +58,8 @@ public sealed class UIWishTreeRewardNotice : UIWin
             if (i >= owners.Count) continue;
             WishTreeTargetData target = WishTreeMgr.Instance.Data!.entireTargetInfo.GetTargetData(owners[i].Id);
             Node content = _entireRewardItemList[i].Find("Content")!;
-            content.Require<Text>("Text").Value = Language.GetText("WishTree.RewardNotice.EntireReward",
-                Text.Literal(Utils.ShortenNick(owners[i].PlayerData.Name, NameWidth)), target.Value);
+            string owner = Text.Literal(Utils.ShortenNick(owners[i].PlayerData.Name, NameWidth));
+            content.Require<Text>("Text").Value = Language.GetText("WishTree.RewardNotice.EntireReward", owner, target.Value);
             content.Require<RewardPreviewItem>("Reward").SetItem(target.reward.GetRewardByIndex(0));
         }
     }

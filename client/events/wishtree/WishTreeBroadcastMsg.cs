@@ -22,8 +22,9 @@ public sealed class WishTreeBroadcastMsg
     public static string TextOf(WishTreeData.EntireBoxPlayerInfo owner, WishTreeTargetInfo boxes)
     {
         RewardDetailData first = boxes.GetTargetData(owner.Id).reward.GetRewardByIndex(0);
-        return Language.GetText("WishTree.EntireWish.TopTips", Text.Literal(Utils.ShortenNick(owner.PlayerData.Name, NameWidth)),
-            PropertyUtils.GetPropertyNameText(first.PropertyKey, first.SubKey), Utils.FormatNum(first.Num));
+        string player = Text.Literal(Utils.ShortenNick(owner.PlayerData.Name, NameWidth));
+        string prize = PropertyUtils.GetPropertyNameText(first.PropertyKey, first.SubKey);
+        return Language.GetText("WishTree.EntireWish.TopTips", player, prize, Utils.FormatNum(first.Num));
     }
 
     public void RefreshNextShowTimestamp(int intervalMinute) => NextShowTimestamp += intervalMinute * SecondsAMinute;

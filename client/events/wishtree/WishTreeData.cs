@@ -34,8 +34,8 @@ public sealed class WishTreeData : ActivityData
     public void ParseConfig(JsonNode? config)
     {
         buttonConfigList.Clear();
-        buttonConfigList.AddRange(config.GetArray("button").Select(button =>
-            new ButtonConfig(button.GetInt("id"), button.GetInt("wishCount"), button.GetInt("ballCount"))));
+        foreach (JsonNode? button in config.GetArray("button"))
+            buttonConfigList.Add(new ButtonConfig(button.GetInt("id"), button.GetInt("wishCount"), button.GetInt("ballCount")));
         selfTargetInfo = new WishTreeTargetInfo(config.GetJson("privateBox"));
         entireTargetInfo = new WishTreeTargetInfo(config.GetJson("publicBox"));
         foreach (JsonNode? prize in config.GetArray("weights"))

@@ -43,7 +43,10 @@ public sealed class WishTreeMgr : ComponentSingleton<WishTreeMgr>
 
     public override void ClearDataAndStatus()
     {
-        _isBaseInfoBack = _isRequestingBaseInfo = _isDetailInfoBack = _isRefreshingEntireProgress = false;
+        _isBaseInfoBack = false;
+        _isRequestingBaseInfo = false;
+        _isDetailInfoBack = false;
+        _isRefreshingEntireProgress = false;
         RequestEntireDataTimeGap = UsualTimeGap;
     }
 
@@ -145,8 +148,8 @@ public sealed class WishTreeMgr : ComponentSingleton<WishTreeMgr>
     /// <summary>A routine: opens a box.</summary>
     public IEnumerator GetTargetReward(WishTreeTargetType type, int id)
     {
-        HTTPOperation request = HTTP.Submit(URLs.WishTreeTargetReward, new Form { ["boxType"] = (int)type, ["boxID"] = id },
-            processErrorCodeByDefault: true);
+        var form = new Form { ["boxType"] = (int)type, ["boxID"] = id };
+        HTTPOperation request = HTTP.Submit(URLs.WishTreeTargetReward, form, processErrorCodeByDefault: true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
         if (request.Data is not { } data || Data is not { } tree) yield break;
         RewardDisplayInfo reward = RewardMgr.Instance.GetRewardDisplayInfo(data);
@@ -165,11 +168,11 @@ public sealed class WishTreeMgr : ComponentSingleton<WishTreeMgr>
         EventCenter.Invoke(EventNames.WishTreeGetTargetRewardResult, type);
     }
 
-    public void Report(int action) => ReportHelper.ReportToDataCenter(new ReportOptionalData(
-        ReportAction.Click, ReportOperationType.Active, new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.WishTree))
+    public void Report(int action)
     {
-        IconId = action,
-    });
+        var modules = new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.WishTree);
+        ReportHelper.ReportToDataCenter(new ReportOptionalData(ReportAction.Click, ReportOperationType.Active, modules) { IconId = action });
+    }
 
     [Broadcast(2001)]
     private static void HandleBroadcastMsg(JsonObject param)

@@ -62,12 +62,15 @@ public sealed class WishTreeTargetItemEntire : WishTreeTargetItemBase
     private void ShowOwner(PlayerBaseData owner)
     {
         _headImage.SetHead(owner.HeadUrl);
-        _headClick.Init(new UserHeadInfo(owner), new CheckIslandInfo(CloseTree, static () => CoroutineProxy.Start(ComeBack())),
-            new HeadClickInfo(Language.GetText("UI.HeadOption.chat"), () =>
-            {
-                CloseTree();
-                MyChatMgr.OpenPrivateChat(owner.Uid);
-            }), UserCardScene.WishTreeTargetHead);
+        var visit = new CheckIslandInfo(CloseTree, static () => CoroutineProxy.Start(ComeBack()));
+        var chat = new HeadClickInfo(Language.GetText("UI.HeadOption.chat"), OpenChat);
+        _headClick.Init(new UserHeadInfo(owner), visit, chat, UserCardScene.WishTreeTargetHead);
+
+        void OpenChat()
+        {
+            CloseTree();
+            MyChatMgr.OpenPrivateChat(owner.Uid);
+        }
     }
 
     private IEnumerator RebuildSoon()

@@ -23,13 +23,15 @@ public sealed class WishTreeTargets : Component
     public IEnumerator Fill(WishTreeData tree)
     {
         yield return null;
-        _selfTargetSlider.Init(tree.selfTargetInfo.targetList, (item, index) =>
-            item.GetBelow<WishTreeTargetItemSelf>()?.SetItem(tree.selfTargetInfo, index), initGoStatus: true);
+        _selfTargetSlider.Init(tree.selfTargetInfo.targetList, FillSelf, initGoStatus: true);
         yield return null;
-        _entireTargetSlider.Init(tree.entireTargetInfo.targetList, (item, index) =>
-            item.GetBelow<WishTreeTargetItemEntire>()?.SetItem(tree.entireTargetInfo, index), initGoStatus: true);
+        _entireTargetSlider.Init(tree.entireTargetInfo.targetList, FillEntire, initGoStatus: true);
         _entireSliderEffect.FadeTo(FaintAlpha, FadeSeconds).Endless(Loop.Yoyo);
         IsFilled = true;
+
+        void FillSelf(Node item, int index) => item.GetBelow<WishTreeTargetItemSelf>()?.SetItem(tree.selfTargetInfo, index);
+
+        void FillEntire(Node item, int index) => item.GetBelow<WishTreeTargetItemEntire>()?.SetItem(tree.entireTargetInfo, index);
     }
 
     public void Refresh(WishTreeData tree)

@@ -28,6 +28,8 @@ public sealed class KeepStateOnEnable : Component
         if (name == StateName.None || GameStateMgr.Instance is not { } states) return null;
         if (s_stateDict.TryGetValue(name, out StateReferenceCounter? counter)) return counter;
         GameState state = name == StateName.ContentEnabled ? states.ContentEnabled : states.UnderPopupEnabled;
-        return s_stateDict[name] = new StateReferenceCounter(state, GameStateChannel.KeepStateOnEnable);
+        counter = new StateReferenceCounter(state, GameStateChannel.KeepStateOnEnable);
+        s_stateDict[name] = counter;
+        return counter;
     }
 }

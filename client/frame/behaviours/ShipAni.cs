@@ -19,7 +19,8 @@ public sealed class ShipAni : Component
 
     protected override void Update()
     {
-        if (++_frame % FramesAMove == 0) SetPercent((float)_frame / totalFrame);
+        _frame++;
+        if (_frame % FramesAMove == 0) SetPercent((float)_frame / totalFrame);
         if (_frame > totalFrame) _frame = 0;
     }
 

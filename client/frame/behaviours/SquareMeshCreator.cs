@@ -36,11 +36,13 @@ public sealed class SquareMeshCreator : Component
         for (int i = 0; i < vertices.Length; i++)
         {
             var at = new Vector2(i / rows, i % rows);
-            vertices[i] = new Vertex(((at - cells / 2) * unitLength * ratio).WithZ(), Vector4.One) { Uv = at / cells, Normal = -Vector3.UnitZ };
+            Vector2 place = (at - cells / 2) * unitLength * ratio;
+            vertices[i] = new Vertex(place.WithZ(), Vector4.One) { Uv = at / cells, Normal = -Vector3.UnitZ };
             if (at.X < cells.X && at.Y < cells.Y) corners.AddRange(i + 1, i + rows, i, i + 1, i + rows + 1, i + rows);
         }
 
         _mesh?.Dispose();
-        Node.Require<MeshRenderer>().Mesh = _mesh = new Mesh(vertices, [.. corners.Select(corner => (ushort)corner)]);
+        _mesh = new Mesh(vertices, [.. corners.Select(corner => (ushort)corner)]);
+        Node.Require<MeshRenderer>().Mesh = _mesh;
     }
 }

@@ -78,14 +78,19 @@ public static class NewDays
     {
         if (_startedFor == null) return long.MaxValue;
         if (stamp != 0) ServerTimeStamp = stamp;
-        return remainTime = _timeStampRefresh - LocalTimeStamp;
+        remainTime = _timeStampRefresh - LocalTimeStamp;
+        return remainTime;
     }
 
     public static void NewDay()
     {
         EventCenter.Invoke(EventNames.NewDays);
         days++;
-        do _timeStampRefresh += SecondPerDay; // several after a sleep, and years when the device's clock is set right
+        // Several days may have passed in a sleep, and years when the device's clock is set right.
+        do
+        {
+            _timeStampRefresh += SecondPerDay;
+        }
         while (_timeStampRefresh <= LocalTimeStamp);
     }
 

@@ -114,11 +114,16 @@ public static class EventCenter
 
     private static void ApplyDeferred(string name)
     {
-        for (int i = 0; i < Deferred.Count; i++)
+        int i = 0;
+        while (i < Deferred.Count)
         {
             Change change = Deferred[i];
-            if (change.Name != name) continue;
-            Deferred.RemoveAt(i--);
+            if (change.Name != name)
+            {
+                i++;
+                continue;
+            }
+            Deferred.RemoveAt(i);
             if (change.Add) AddListener(name, change.Handler);
             else RemoveListener(name, change.Handler);
         }

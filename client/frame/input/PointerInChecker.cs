@@ -11,7 +11,10 @@ public sealed class PointerInChecker : Component
         get
         {
             if (!Node.ActiveInTree) return false;
-            Vector2 o = _o.ScreenPosition, oa = _a.ScreenPosition - o, ob = _b.ScreenPosition - o, om = Input.PointerPosition - o;
+            Vector2 o = _o.ScreenPosition;
+            Vector2 oa = _a.ScreenPosition - o;
+            Vector2 ob = _b.ScreenPosition - o;
+            Vector2 om = Input.PointerPosition - o;
             return Cross(om, ob) / Cross(oa, ob) is > 0 and < 1 && Cross(om, oa) / Cross(ob, oa) is > 0 and < 1;
         }
     }

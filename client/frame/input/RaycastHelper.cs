@@ -54,5 +54,7 @@ public sealed class RaycastHelper : Component
         && PointerShape.Cast(camera.ScreenRay(place), camera.Mask, Reach)?.Node == Node
         && !PointerCast.All(place).Exists(Blocks);
 
-    private bool Blocks(PointerHit hit) => _blockByUI && hit.Node.Layer == Layers.Of("UI") || _blockByAll && hit.Node.Get<Graphic>() is not null;
+    private bool Blocks(PointerHit hit) =>
+        (_blockByUI && hit.Node.Layer == Layers.Of("UI"))
+        || (_blockByAll && hit.Node.Get<Graphic>() is not null);
 }

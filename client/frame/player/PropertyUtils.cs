@@ -23,9 +23,10 @@ public static class PropertyUtils
     {
         const string amount = "{0} ", choice = "{0|";
         string pattern = Language.GetText(BonusKey(key, subKey));
-        return pattern.StartsWith(amount, StringComparison.Ordinal) && pattern.Contains(choice, StringComparison.Ordinal)
-            && StringUtils.Format(pattern[amount.Length..], num) is [var first, .. var rest] ? char.ToUpperInvariant(first) + rest
-            : GetPropertyNameText(key, subKey);
+        bool dependsOnNumber = pattern.StartsWith(amount, StringComparison.Ordinal) && pattern.Contains(choice, StringComparison.Ordinal);
+        if (!dependsOnNumber || StringUtils.Format(pattern[amount.Length..], num) is not [var first, .. var rest])
+            return GetPropertyNameText(key, subKey);
+        return char.ToUpperInvariant(first) + rest;
     }
 
     public static string GetPropDesc(string key, int subKey = 0) => TextOf("PropDesc.", key, subKey);
@@ -40,12 +41,20 @@ public static class PropertyUtils
         Listed([.. items.Select(item => GetPropertyNameText(item.Key, item.SubKey))]);
 
     /// <summary>"500 coins, 3 energy and 1 gem". Entries that the client does not know are left out.</summary>
-    public static string GetRewardDescription(RewardData? reward) => reward is null ? "" :
-        Listed([.. reward.RewardList.Where(entry => GetPropertyNames().Contains(entry.PropertyKey)).Select(Describe).Where(text => text != "")]);
+    public static string GetRewardDescription(RewardData? reward)
+    {
+        if (reward is null) return "";
+        IEnumerable<RewardDetailData> known = reward.RewardList.Where(entry => GetPropertyNames().Contains(entry.PropertyKey));
+        return Listed([.. known.Select(Describe).Where(text => text != "")]);
+    }
 
     /// <param name="numFormat">A pattern with one "{0}".</param>
-    public static void SetPropertyNumText(Text? text, string key, long num, string numFormat = "{0}") =>
-        text?.Value = key == RandomProp ? "" : StringUtils.Format(numFormat, key == Money ? Utils.ShortenMoney(num) : Utils.FormatNum(num));
+    public static void SetPropertyNumText(Text? text, string key, long num, string numFormat = "{0}")
+    {
+        if (text is null) return;
+        string amount = key == Money ? Utils.ShortenMoney(num) : Utils.FormatNum(num);
+        text.Value = key == RandomProp ? "" : StringUtils.Format(numFormat, amount);
+    }
 
     /// <param name="numFormat">A pattern with one "{0}", which takes the amount or the range "1.5K~3K".</param>
     public static void SetRewardNumText(Text? text, RewardDetailData entry, string numFormat = "{0}")
@@ -57,8 +66,8 @@ public static class PropertyUtils
         {
             RandomProp when entry.minNum == 0 => "",
             RandomProp => StringUtils.Format(numFormat, entry.minNum < 0 ? "?" : $"{entry.minNum}"),
-            _ =>
-                StringUtils.Format(numFormat, entry.minNum == entry.maxNum ? Amount(entry.minNum) : $"{Amount(entry.minNum)}~{Amount(entry.maxNum)}"),
+            _ when entry.minNum == entry.maxNum => StringUtils.Format(numFormat, Amount(entry.minNum)),
+            _ => StringUtils.Format(numFormat, $"{Amount(entry.minNum)}~{Amount(entry.maxNum)}"),
         };
 
         string Amount(long num) => key is Money or PetExp ? Utils.ShortenMoney(num) : Utils.FormatNum(num);
@@ -89,10 +98,11 @@ public static class PropertyUtils
     public static TradeSource GetPropTradeType(string key) => TradeModule.Of(key)?.Source ?? TradeSource.None;
 
     /// <summary>A collected prop of an activity flies to that activity's entrance. Magic wands, toy tokens and any others fly nowhere.</summary>
-    public static PropFlyDestinationInfo GetPropFlyDestination(string key) =>
-        key is not (THBCoin or MagicStick) && ActivityOf(key) is { } activity
-            ? new(PropFlyDestination.MainEntrance, ActivityCenterMgr.Instance?.GetEntranceActivityId(activity) ?? activity)
-            : new(PropFlyDestination.None);
+    public static PropFlyDestinationInfo GetPropFlyDestination(string key)
+    {
+        if (key is THBCoin or MagicStick || ActivityOf(key) is not { } activity) return new(PropFlyDestination.None);
+        return new(PropFlyDestination.MainEntrance, ActivityCenterMgr.Instance?.GetEntranceActivityId(activity) ?? activity);
+    }
 
     internal static string? ActivityOf(string key) => PropertyKeeper.Of(key)?.Activity;
 
@@ -107,7 +117,8 @@ public static class PropertyUtils
     private static string Listed(string[] parts)
     {
         string and = Language.GetText("UI.actionBonus.and");
-        return parts.Length < 3 ? string.Join(and, parts) : string.Join(Language.GetText("UI.actionBonus.comma"), parts[..^1]) + and + parts[^1];
+        if (parts.Length < 3) return string.Join(and, parts);
+        return string.Join(Language.GetText("UI.actionBonus.comma"), parts[..^1]) + and + parts[^1];
     }
 
     private static string Describe(RewardDetailData entry)

@@ -153,7 +153,11 @@ public class UserPropertyData
     private void NoteStamp(double stamp)
     {
         RewardDataStageEventHandler stages = RewardDataStageEventHandler.Instance;
-        if (stages.ParkedValueOf(propertyKey) is not { } parked) Stamps.NoteWritten(propertyKey, stamp);
-        else stages.RegisterResumePropValueActionDict(propertyKey, parked with { Action = total => ForceTotal(total, stamp), Stamp = stamp });
+        if (stages.ParkedValueOf(propertyKey) is not { } parked)
+        {
+            Stamps.NoteWritten(propertyKey, stamp);
+            return;
+        }
+        stages.RegisterResumePropValueActionDict(propertyKey, parked with { Action = total => ForceTotal(total, stamp), Stamp = stamp });
     }
 }

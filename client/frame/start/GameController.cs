@@ -32,7 +32,8 @@ public sealed class GameController : Component
         {
             if (tries == TriesToRefresh) yield break;
             yield return Wait.Seconds(SecondsToNextTry);
-            yield return request = HTTP.Submit(URLs.GameUpdate);
+            request = HTTP.Submit(URLs.GameUpdate);
+            yield return request;
         }
 
         JsonNode? reply = request.GetJsonData();
@@ -117,8 +118,13 @@ public sealed class GameController : Component
 
         TimeZoneInfo.ClearCachedData(); // the player may have travelled
         if (Debug.enabled)
-            Debug.LogFormat("[LogKeyGameState] {0}\nKeepAutoPlay = {1}\nCamera.Status = {2}", TaskManager.Instance?.GetKeyStatusText() ?? "",
-                WheelButtonMgr.Instance?.KeepAutoPlay ?? false, Global.Camera?.Status ?? 0);
+        {
+            Debug.LogFormat(
+                "[LogKeyGameState] {0}\nKeepAutoPlay = {1}\nCamera.Status = {2}",
+                TaskManager.Instance?.GetKeyStatusText() ?? "",
+                WheelButtonMgr.Instance?.KeepAutoPlay ?? false,
+                Global.Camera?.Status ?? 0);
+        }
         if (Global.gameStatus != GameStatus.Playing || Global.userData.IsOnNoviceGuide) return;
         Debug.Log($"Game Replay:{Clock.LocalNow:HH:mm:ss}");
         NativeInterface.DisposePush();

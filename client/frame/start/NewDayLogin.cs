@@ -42,7 +42,8 @@ internal sealed class NewDayLogin
         if (!_isDue) return;
         if (isTouched || !NavigationMgr.Instance.IsOnWheelPage || !TaskPredicate.IsQuiet() || TaskManager.Instance.IsPause())
             _quietSince = Time.Now;
-        if (!isReturn && (IsLeftAlone || Time.Now - _quietSince < (Time.Now - _dueSince < PatientSeconds ? QuietSeconds : LeastQuietSeconds))) return;
+        float secondsToWait = Time.Now - _dueSince < PatientSeconds ? QuietSeconds : LeastQuietSeconds;
+        if (!isReturn && (IsLeftAlone || Time.Now - _quietSince < secondsToWait)) return;
         if (Global.gameStatus != GameStatus.Playing || Global.userData.IsOnNoviceGuide) return;
         _isDue = false;
         LoginMgr.Instance.ReloginByLastLoginType();

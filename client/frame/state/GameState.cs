@@ -39,8 +39,11 @@ public sealed class GameState(bool defaultValue, string tag)
     }
 
     /// <summary>Who holds the state away from its default: "Guide;Wheel".</summary>
-    public string GetChangedChannels() =>
-        string.Join(';', Enum.GetValues<GameStateChannel>().Where(channel => (_stateChannels & Bit(channel)) != 0 != defaultValue));
+    public string GetChangedChannels()
+    {
+        return string.Join(';', Enum.GetValues<GameStateChannel>().Where(channel => IsOn(channel) != defaultValue));
+        bool IsOn(GameStateChannel channel) => (_stateChannels & Bit(channel)) != 0;
+    }
 
     public override string ToString() => Value.ToString();
 

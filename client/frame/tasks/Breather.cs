@@ -19,8 +19,16 @@ public static class Breather
     }
 
     /// <summary>The next thing may come.</summary>
-    public static bool IsOver => TaskPredicate.IsQuiet() && (s_spins >= Spins
-        || Time.Now - MathF.Max(s_begunAt, MathF.Max(GameStateMgr.Instance.ContentEnabled.ChangedAt, Input.PointerHeldAt)) > IdleSeconds);
+    public static bool IsOver
+    {
+        get
+        {
+            if (!TaskPredicate.IsQuiet()) return false;
+            if (s_spins >= Spins) return true;
+            float lastMoved = MathF.Max(GameStateMgr.Instance.ContentEnabled.ChangedAt, Input.PointerHeldAt);
+            return Time.Now - MathF.Max(s_begunAt, lastMoved) > IdleSeconds;
+        }
+    }
 
     /// <summary>At the start of a visit, on a new island, and whenever something that came unasked has gone.</summary>
     public static void Begin()

@@ -135,7 +135,8 @@ public sealed class TaskManager : ComponentSingleton<TaskManager>
             catch (Exception exception)
             {
                 // Left in the queue it would throw in every frame and keep all others from starting.
-                _taskList.RemoveAt(i--);
+                _taskList.RemoveAt(i);
+                i--;
                 LogFailure(exception);
             }
         }

@@ -29,10 +29,15 @@ public static class TaskPredicate
 
     /// <summary>The same on whichever page of the main screen, for what belongs to one of the others.</summary>
     public static bool IsAtRest() =>
-        IsAlmostPlayOrIsland() && !Global.Camera!.IsPlaying && !GuideMgr.Instance.IsGuideing && !WheelButtonMgr.Instance.IsAutoPlay
-        && IsFreeForLong(GameStateMgr.Instance.ContentEnabled) && Time.Now - Input.PointerHeldAt > Rest
+        IsAlmostPlayOrIsland()
+        && !Global.Camera!.IsPlaying
+        && !GuideMgr.Instance.IsGuideing
+        && !WheelButtonMgr.Instance.IsAutoPlay
+        && IsFreeForLong(GameStateMgr.Instance.ContentEnabled)
+        && Time.Now - Input.PointerHeldAt > Rest
         && InputField.Focused is not { Value.Length: > 0 }
-        && (!CameraAtPlay() || IsFreeForLong(GameStateMgr.Instance.WheelButonEnabled)); // whoever waits for it presses as soon as it is back
+        // Whoever waits for the spin button presses it as soon as it is back.
+        && (!CameraAtPlay() || IsFreeForLong(GameStateMgr.Instance.WheelButonEnabled));
 
     /// <summary>The player rests at the wheel.</summary>
     public static bool IsWheelQuiet() => CameraAtPlay() && IsAtRest();

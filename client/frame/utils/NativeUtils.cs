@@ -42,8 +42,13 @@ public static class NativeUtils
         {
             if (Utils.IsIPhone) Debug.Log("goto appstore:", Global.UpdateUrl);
             if (Utils.IsIPhone || (Utils.IsAndroid && Global.platform == Platform.Tencent))
+            {
                 Utils.OpenURL(Global.UpdateUrl);
-            else Utils.ToAppStoreWithAnotherApp(GameSettings.Instance.PackageName);
+            }
+            else
+            {
+                Utils.ToAppStoreWithAnotherApp(GameSettings.Instance.PackageName);
+            }
         }
 
         public static void ToAppStoreWithAnotherApp(string storeId)
@@ -64,7 +69,7 @@ public static class NativeUtils
         public static void CheckInternet()
         {
             if (Device.Network == NetworkKind.None)
-                CoroutineProxy.Start(UIConfirmOption.Show(Language.GetText("UI.Tips.NotReachable"), null, "", showCloseBtn: false));
+                CoroutineProxy.Start(UIConfirmOption.Show(Language.GetText("UI.Tips.NotReachable")));
         }
 
         public static void CopyStrToClipboard(string text)
@@ -72,7 +77,7 @@ public static class NativeUtils
             if (Utils.IsAndroid) AndroidNative.CopyTextToClipboard(text);
             else if (Utils.IsIPhone) IOSNative.CopyTextToClipboard(text);
             else Device.Clipboard = text;
-            if (!string.IsNullOrEmpty(text)) TopTip.Show(Language.GetText("UI.UserCardShow.Toptip.CopySucc"), 2);
+            if (!string.IsNullOrEmpty(text)) TopTip.Show(Language.GetText("UI.UserCardShow.Toptip.CopySucc"));
         }
 
         /// <summary>The callback comes when the share sheet closes, with success and the result's text; never in an editor.</summary>

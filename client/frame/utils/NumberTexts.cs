@@ -56,7 +56,11 @@ public static class NumberTexts
             while (price / step >= 1000) step *= 10;
             decimal value = (price + step - 1) / step * step;
             int unit = -1;
-            for (; value >= 1000 && unit < s_moneyUnits.Length - 1; unit++) value /= 1000;
+            while (value >= 1000 && unit < s_moneyUnits.Length - 1)
+            {
+                value /= 1000;
+                unit++;
+            }
             return value.ToString("0.##", Invariant) + (unit < 0 ? "" : s_moneyUnits[unit]);
         }
 
@@ -71,7 +75,10 @@ public static class NumberTexts
 
             StringBuilder number = new(), symbol = new();
             for (int i = 0; i < storePrice.Length; i++)
-                (IsOfNumber(storePrice, i) ? number : symbol).Append(storePrice[i]);
+            {
+                StringBuilder part = IsOfNumber(storePrice, i) ? number : symbol;
+                part.Append(storePrice[i]);
+            }
             (double price, int decimals) = ReadPrice(number.ToString());
             if (storePrice.LastIndexOf('.') == 0) decimals = 0;
 
@@ -97,16 +104,24 @@ public static class NumberTexts
     {
         float value = amount;
         int unit = -1;
-        for (; value >= 1000 && unit < s_moneyUnits.Length - 1; unit++) value /= 1000;
+        while (value >= 1000 && unit < s_moneyUnits.Length - 1)
+        {
+            value /= 1000;
+            unit++;
+        }
         return (value, s_moneyUnits[unit]);
     }
 
     private static string WithDecimals(int decimals) => "0." + new string('0', Math.Max(0, decimals));
 
     // The point of "Rs.100" or "100 kr." belongs to the currency.
-    private static bool IsOfNumber(string text, int i) =>
-        char.IsAsciiDigit(text[i]) ||
-        (text[i] is '.' or ',' && i + 1 < text.Length && char.IsAsciiDigit(text[i + 1]) && (i == 0 || !char.IsLetter(text[i - 1])));
+    private static bool IsOfNumber(string text, int i)
+    {
+        if (char.IsAsciiDigit(text[i])) return true;
+        bool isBeforeDigit = i + 1 < text.Length && char.IsAsciiDigit(text[i + 1]);
+        bool isAfterLetter = i > 0 && char.IsLetter(text[i - 1]);
+        return text[i] is '.' or ',' && isBeforeDigit && !isAfterLetter;
+    }
 
     // Stores write 1,234.50 or 1.234,50 or 1.234.000, by country.
     private static (double Price, int Decimals) ReadPrice(string number)

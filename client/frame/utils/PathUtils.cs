@@ -54,9 +54,9 @@ public static class PathUtils
         public static void LoadHeadImage(string? url)
         {
             if (url == null) return;
-            if (url.StartsWith("http://", StringComparison.OrdinalIgnoreCase) ||
-                url.StartsWith("https://", StringComparison.OrdinalIgnoreCase))
-                HeadImageDownload.Instance.GetImageFromUrl(url, dontCache: false, onDownload: null, onLoaded: null);
+            bool isWebAddress = url.StartsWith("http://", StringComparison.OrdinalIgnoreCase)
+                || url.StartsWith("https://", StringComparison.OrdinalIgnoreCase);
+            if (isWebAddress) HeadImageDownload.Instance.GetImageFromUrl(url, dontCache: false, onDownload: null, onLoaded: null);
         }
     }
 

@@ -68,7 +68,8 @@ public static class TimeTexts
             (seconds / Hour).TryFormat(buffer, out int length, "D2");
             foreach (int part in (ReadOnlySpan<int>)[seconds % Hour / Minute, seconds % Minute])
             {
-                buffer[length++] = ':';
+                buffer[length] = ':';
+                length++;
                 part.TryFormat(buffer[length..], out int written, "D2");
                 length += written;
             }
@@ -156,7 +157,9 @@ public static class TimeTexts
         /// <summary>By the player's own clock.</summary>
         public static string FormatHHMMData(long stamp) => NewDays.Convert2LocalDateTime(stamp).ToString("HH:mm", CultureInfo.InvariantCulture);
 
-        /// <summary>When so many seconds are over, to the minute, by the player's own clock: the server's zone knows neither summer time nor half hours.</summary>
+        /// <summary>
+        /// When so many seconds are over, to the minute, by the player's own clock: the server's zone knows neither summer time nor half hours.
+        /// </summary>
         public static string GetTimeIn(int seconds) =>
             Clock.LocalNow.AddSeconds(seconds + Minute / 2).ToString("HH:mm", CultureInfo.InvariantCulture);
 

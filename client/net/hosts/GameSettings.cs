@@ -76,7 +76,8 @@ public sealed class GameSettings : PlainSingleton<GameSettings>
     public string GetServerUrl()
     {
         string host = GetInUseServerHost().TrimEnd('/');
-        return $"{(host.Contains("://") ? "" : "https://")}{host}/{ServerHostConfig.GetCGIBasePath()}";
+        string scheme = host.Contains("://") ? "" : "https://";
+        return $"{scheme}{host}/{ServerHostConfig.GetCGIBasePath()}";
     }
 
     /// <summary>Sends all further requests to the host in use.</summary>

@@ -107,9 +107,11 @@ public sealed class LoginMgr : ComponentSingleton<LoginMgr>
         _chain.Start(platform.CreateBaseLoginForm());
     }
 
-    public void OnPlatformLoginFail(bool isCancel, string? error) =>
-        ProcessLoginFail(isCancel || string.IsNullOrEmpty(error) ? PlatformFailText(Platform?.LoginPlatformType ?? LoginType.None) : error,
-            showTipPanel: false);
+    public void OnPlatformLoginFail(bool isCancel, string? error)
+    {
+        if (isCancel || string.IsNullOrEmpty(error)) error = PlatformFailText(Platform?.LoginPlatformType ?? LoginType.None);
+        ProcessLoginFail(error, showTipPanel: false);
+    }
 
     /// <summary>The end of every login that fails: says why, and leads back to the login buttons.</summary>
     /// <param name="showTipPanel">In a dialog whose button tries again, in place of a top tip.</param>
@@ -232,7 +234,7 @@ public sealed class LoginMgr : ComponentSingleton<LoginMgr>
     private IEnumerator OfferRetry(string message)
     {
         while (LoginUI is not { Enabled: true }) yield return null;
-        yield return UIConfirmOption.Show(
-            new ConfirmOptionParam(message, _ => LoginByType(LastLoginType, readLocalAccount: true)).DisShowCancelButton());
+        var notice = new ConfirmOptionParam(message, _ => LoginByType(LastLoginType, readLocalAccount: true));
+        yield return UIConfirmOption.Show(notice.DisShowCancelButton());
     }
 }

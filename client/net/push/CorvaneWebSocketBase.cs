@@ -104,7 +104,8 @@ public abstract class CorvaneWebSocketBase
     private WebSocketConnection CreateSocket()
     {
         Log("new socket: " + _url);
-        ConnectionID = ++_connections;
+        _connections++;
+        ConnectionID = _connections;
         if (Uri.TryCreate(_url, UriKind.Absolute, out Uri? address))
             Reporter.ReportSetLCDestination(ConnectionID, address.Host, address.Port);
 

@@ -48,8 +48,12 @@ public sealed class WebSocketClient : CorvaneWebSocketBase
 
     protected override string LogTag() => "[WebSocketClient]";
 
-    protected override void OnSocketOpen(WebSocketConnection socket) => SendSocketMsg(new SocketMsgInfo(
-        $$"""{"msgType":"login", "uid":{{Global.userData.uid}}, "mtkey":"{{JsonEncodedText.Encode(Global.userData.mtkey)}}"}"""));
+    protected override void OnSocketOpen(WebSocketConnection socket)
+    {
+        UserData player = Global.userData;
+        string login = $$"""{"msgType":"login", "uid":{{player.uid}}, "mtkey":"{{JsonEncodedText.Encode(player.mtkey)}}"}""";
+        SendSocketMsg(new SocketMsgInfo(login));
+    }
 
     protected override void OnReceiveMessage(WebSocketConnection socket, string message)
     {

@@ -120,9 +120,14 @@ public abstract class CommunicationChannel(string logTag) : IDisposable
             replies = _recvPackageList.Count;
         }
 
-        for (; messages > 0 && !_isDisposed; messages--) Dispatch(Take(_recvMsgList));
-        for (; replies > 0 && !_isDisposed; replies--)
+        while (messages > 0 && !_isDisposed)
         {
+            messages--;
+            Dispatch(Take(_recvMsgList));
+        }
+        while (replies > 0 && !_isDisposed)
+        {
+            replies--;
             using PtlPackage request = Take(_recvPackageList);
             Log.Guard(request.InvokeResponseEvent);
         }

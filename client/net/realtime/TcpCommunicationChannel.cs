@@ -56,8 +56,9 @@ public sealed class TcpCommunicationChannel() : CommunicationChannel("TcpCommuni
     {
         if (_currentlyOpen) yield break;
         _currentlyOpen = true;
-        while (retryTimes-- > 0 && _currentlyOpen)
+        while (retryTimes > 0 && _currentlyOpen)
         {
+            retryTimes--;
             _connection.Connect();
             float waited = 0;
             do
@@ -127,7 +128,8 @@ public sealed class TcpCommunicationChannel() : CommunicationChannel("TcpCommuni
             return;
         }
 
-        if (++_onlineSeconds % KeepAliveTicks == 0) SendOnlineMsg();
+        _onlineSeconds++;
+        if (_onlineSeconds % KeepAliveTicks == 0) SendOnlineMsg();
         if (_onlineSeconds > 1 && Clock.Uptime - _lastOnlineRspTime > LongestSilence)
         {
             _lastOnlineRspTime = Clock.Uptime;

@@ -39,7 +39,8 @@ public sealed class UdpConnection
     {
         _localIpAddr = localIpAddr;
         _remoteEndPoint = new IPEndPoint(IPAddress.Parse(remoteIpAddr), remotePort);
-        _localPort = localPort != 0 ? localPort : FindNextAvailablePort(s_lastValidLocalPort != 0 ? s_lastValidLocalPort + 1 : ListenerStartPort);
+        int searchFrom = s_lastValidLocalPort != 0 ? s_lastValidLocalPort + 1 : ListenerStartPort;
+        _localPort = localPort != 0 ? localPort : FindNextAvailablePort(searchFrom);
         OpenReceiver();
     }
 
@@ -109,7 +110,8 @@ public sealed class UdpConnection
 
     private bool MoveOn(IReadOnlySet<int>? taken)
     {
-        int port = FindNextAvailablePort(_localPort + 1 >= IPEndPoint.MaxPort ? LowestPort : _localPort + 1, taken);
+        int searchFrom = _localPort + 1 >= IPEndPoint.MaxPort ? LowestPort : _localPort + 1;
+        int port = FindNextAvailablePort(searchFrom, taken);
         if (port != 0) _localPort = port;
         return port != 0;
     }
@@ -131,7 +133,8 @@ public sealed class UdpConnection
             catch (SocketException failure) when (failure.SocketErrorCode is SocketError.AddressAlreadyInUse or SocketError.AccessDenied)
             {
                 Debug.LogError("UdpSocketBining:", failure.Message);
-                if (!MoveOn(taken ??= ListeningPorts()) || !tried.Add(_localPort)) throw;
+                taken ??= ListeningPorts();
+                if (!MoveOn(taken) || !tried.Add(_localPort)) throw;
             }
         }
     }

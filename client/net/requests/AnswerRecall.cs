@@ -32,8 +32,8 @@ internal sealed class AnswerRecall(WebRequest lost)
     private void Ask()
     {
         _next = Time.ExactNow + Period;
-        _question = new WebRequest(lost.Method, lost.Url)
-            { Body = lost.Body, Timeout = (float)Math.Min(LongestQuestion, _end - Time.ExactNow) };
+        float timeout = (float)Math.Min(LongestQuestion, _end - Time.ExactNow);
+        _question = new WebRequest(lost.Method, lost.Url) { Body = lost.Body, Timeout = timeout };
         foreach ((string name, string value) in lost.Headers) _question.Headers[name] = value;
         _question.Headers[Recall.Header] = "1";
         _question.Send();

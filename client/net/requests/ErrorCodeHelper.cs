@@ -18,11 +18,18 @@ public static class ErrorCodeHelper
         ?? (useDefaultWhenNotFound ? $"{NetUtils.BadNetworkText()}({errorCode})" : null);
 
     /// <summary>A placeholder for which there is no parameter is left out.</summary>
-    public static string FormatErrorMessage(int errorCode, params object?[]? paramList) =>
-        Regex.Replace(GetErrorMessage(errorCode)!, @"\{([0-9]{1,2})(:[^{}]*)?\}", placeholder =>
-            StringUtils.Format($"{{0{placeholder.Groups[2]}}}", paramList?.ElementAtOrDefault(JsonUtils.ToInt(placeholder.Groups[1].Value))));
+    public static string FormatErrorMessage(int errorCode, params object?[]? paramList)
+    {
+        return Regex.Replace(GetErrorMessage(errorCode)!, @"\{([0-9]{1,2})(:[^{}]*)?\}", placeholder =>
+        {
+            object? value = paramList?.ElementAtOrDefault(JsonUtils.ToInt(placeholder.Groups[1].Value));
+            return StringUtils.Format($"{{0{placeholder.Groups[2]}}}", value);
+        });
+    }
 
-    /// <summary>Shows the code's text as a top tip, and logs the code behind the prefix: the calling method's name, unless another is given.</summary>
+    /// <summary>
+    /// Shows the code's text as a top tip, and logs the code behind the prefix: the calling method's name, unless another is given.
+    /// </summary>
     public static void ProcessErrorCodeGenerally(int errorCode, [CallerMemberName] string? msgPrefix = "", params object?[]? paramList)
     {
         string message = FormatErrorMessage(errorCode, paramList);
@@ -32,8 +39,8 @@ public static class ErrorCodeHelper
     }
 
     /// <summary>The same, but only for the listed codes.</summary>
-    public static void ProcessErrorCodeGenerallyOn(int errorCode, int[] supportedErrorCodeArr, [CallerMemberName] string? msgPrefix = "",
-        params object?[]? paramList)
+    public static void ProcessErrorCodeGenerallyOn(
+        int errorCode, int[] supportedErrorCodeArr, [CallerMemberName] string? msgPrefix = "", params object?[]? paramList)
     {
         if (supportedErrorCodeArr.Contains(errorCode)) ProcessErrorCodeGenerally(errorCode, msgPrefix, paramList);
     }

@@ -44,12 +44,16 @@ public static class HTTP
     }
 
     /// <summary>A routine, with general handling.</summary>
-    public static IEnumerator SendHttpRequest(string url, Form? form, HTTPJsonResponseCallback? onReturn = null) =>
-        StartSubmit(url, form, (reply, _) =>
+    public static IEnumerator SendHttpRequest(string url, Form? form, HTTPJsonResponseCallback? onReturn = null)
+    {
+        return StartSubmit(url, form, OnReply, processErrorCodeByDefault: true);
+
+        void OnReply(JsonObject? reply, object? message)
         {
             int ret = reply.GetRequestRet();
             onReturn?.Invoke(ret, ret == 0 ? reply.GetJson("data") : null);
-        }, processErrorCodeByDefault: true);
+        }
+    }
 
     /// <param name="timeout">0 or less is the default.</param>
     public static HTTPOperation SubmitProtoOperation(CMD cmd, IMessage? requestData, bool processErrorCodeByDefault, float timeout = -1)
@@ -59,8 +63,8 @@ public static class HTTP
         byte[] envelope = RpcEnvelope.Encode(rpc.Head, requestData);
         Form form = NetUtils.AddDefaultFields(null);
         form.Add(RpcFormKey, Convert.ToBase64String(envelope));
-        return HTTPFactory.CreateOperation(
-            URLs.CommonPbProtocol, form, timeout > 0 ? timeout : Config.DefaultTimeout, processErrorCodeByDefault, envelope);
+        if (timeout <= 0) timeout = Config.DefaultTimeout;
+        return HTTPFactory.CreateOperation(URLs.CommonPbProtocol, form, timeout, processErrorCodeByDefault, envelope);
     }
 
     public static HTTPOperation SubmitProto(CMD cmd, IMessage? requestData, float timeout = -1, bool processErrorCodeByDefault = true) =>

@@ -53,8 +53,10 @@ public sealed class HTTPCallbackDecoder : PlainSingleton<HTTPCallbackDecoder>
             byte[] body = BodyOf(operation);
             Rpc? rpc = isCall ? RpcEnvelope.Decode(body) : null;
             if (rpc is not null) name += $"/{Messages.NameOf(rpc.Head.Cmd)}";
-            Type type = (rpc is null ? ProtocolModeDefine.GetUrlResultMessageType(operation.GameUrl) : ProtocolModeDefine.GetProtoType(rpc.Head.Cmd))
-                ?? throw new WireException("No message is known for it.");
+            Type? type = rpc is null
+                ? ProtocolModeDefine.GetUrlResultMessageType(operation.GameUrl)
+                : ProtocolModeDefine.GetProtoType(rpc.Head.Cmd);
+            if (type is null) throw new WireException("No message is known for it.");
             message = Messages.Parse(type, rpc is null ? body : rpc.Body.Span);
             if (Debug.enabled) LogProto(operation, rpc, message, body.Length);
         }
@@ -117,8 +119,10 @@ public sealed class HTTPCallbackDecoder : PlainSingleton<HTTPCallbackDecoder>
     private static void HandleException(bool useProto, HTTPOperation operation, Exception error)
     {
         if (operation.IsOutdated) return;
-        Debug.LogErrorFormat("[{0}] Exception on parsing rspdata(useProto:{1}) from {2}, Length = {3}\n{4}",
-            LogTag, useProto, operation.GameUrl, operation.Bytes?.Length, error is WireException ? error.Message : error.GetType().Name);
+        string reason = error is WireException ? error.Message : error.GetType().Name;
+        Debug.LogErrorFormat(
+            "[{0}] Exception on parsing rspdata(useProto:{1}) from {2}, Length = {3}\n{4}",
+            LogTag, useProto, operation.GameUrl, operation.Bytes?.Length, reason);
     }
 
     private static void Process(int code, string name)

@@ -55,7 +55,9 @@ public class HTTPOperation : IOperation
     public string SymCryptKey { get; }
     public bool ProcessErrorCodeByDefault => _processErrorCodeByDefault && _user == Global.userData;
 
-    /// <summary>Whoever asked has signed in anew since, as after a night asleep: the server no longer knows the keys, and refuses them in plain.</summary>
+    /// <summary>
+    /// Whoever asked has signed in anew since, as after a night asleep: the server no longer knows the keys, and refuses them in plain.
+    /// </summary>
     public bool IsOutdated => _user != Global.userData && _user.uid == Global.userData.uid;
 
     /// <summary>Milliseconds since 1970. The second attempt has the same, which is how the server knows it for a repeat.</summary>
@@ -82,7 +84,9 @@ public class HTTPOperation : IOperation
     /// <summary>Why the transfer failed; empty when it did not.</summary>
     public string Error => NetUtils.ErrorOf(_webRequest, IsTimeout);
 
-    /// <summary>What a reply that grants the request has under "data", and empty when it has nothing there; null after a refusal or a lost transfer.</summary>
+    /// <summary>
+    /// What a reply that grants the request has under "data", and empty when it has nothing there; null after a refusal or a lost transfer.
+    /// </summary>
     public JsonNode? Data => _jsonData.GetRequestRet() != 0 ? null : _jsonData.GetJson("data") ?? new JsonObject();
 
     protected virtual string LogTag => "[HttpOperation]";

@@ -81,8 +81,8 @@ public static class NetUtils
     {
         const float AfterTheFeature = 0.3f, StaySeconds = 4;
         if (!DataFolder.IsFull) return;
-        CoroutineProxy.StartWithoutStop(
-            Utils.DelayInvoke(static () => TopTip.Show(Language.GetText("Common.diskFull"), StaySeconds), AfterTheFeature));
+        IEnumerator notice = Utils.DelayInvoke(static () => TopTip.Show(Language.GetText("Common.diskFull"), StaySeconds), AfterTheFeature);
+        CoroutineProxy.StartWithoutStop(notice);
     }
 
     public static void BadNetwork() => TopTip.Show(BadNetworkText());

@@ -16,8 +16,14 @@ internal static class RequestLog
     /// <summary>Whether replies are written over several lines.</summary>
     public static bool IsPretty { get; set; } = true;
 
-    public static string TextOf(string gameUrl, Form form) => string.Join('\n', form.Select(field =>
-        $"{field.Key}={(IsSecret(gameUrl, field.Key, field.Value) ? Redactor.Mask : Uri.EscapeDataString(field.Value))}"));
+    public static string TextOf(string gameUrl, Form form)
+    {
+        return string.Join('\n', form.Select(field =>
+        {
+            bool isSecret = IsSecret(gameUrl, field.Key, field.Value);
+            return $"{field.Key}={(isSecret ? Redactor.Mask : Uri.EscapeDataString(field.Value))}";
+        }));
+    }
 
     public static string TextOf(string gameUrl, JsonNode? reply) => IsPersonal(gameUrl)
         ? $"ret={reply.GetJson(HTTPCallbackDecoder.DataKey).GetRequestRet()}"

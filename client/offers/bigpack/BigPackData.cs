@@ -31,9 +31,13 @@ public sealed class BigPackData
     /// <summary>Counts a purchase of the stage on sale.</summary>
     public void AddBuyTime()
     {
-        if (CurrentStage >= stageDataList.Count || ++stageDataList[CurrentStage].hadBuyTime < stageDataList[CurrentStage].TotalBuyTime) return;
+        if (CurrentStage >= stageDataList.Count) return;
+        StagePackData stage = stageDataList[CurrentStage];
+        stage.hadBuyTime++;
+        if (stage.hadBuyTime < stage.TotalBuyTime) return;
         needUpStage = true;
-        FinishAll = ++CurrentStage == stageDataList.Count;
+        CurrentStage++;
+        FinishAll = CurrentStage == stageDataList.Count;
     }
 
     public sealed class StagePackData

@@ -93,8 +93,8 @@ public sealed class BigPackItem : Component
     {
         CostCurrencyType.Cash => Item.GetLocalPrice(),
         CostCurrencyType.Diamond => Utils.GetImgPriceRichText(Utils.FormatNum(Item.FullPrice), 0.5f, CostType),
-        _ => Item.FullPrice == 0 ? Language.GetText("UIBigPack.BuyText.Free")
-            : Utils.GetImgPriceRichText(Utils.ShortenPrice(Item.FullPrice), 0.5f, CostType),
+        _ when Item.FullPrice == 0 => Language.GetText("UIBigPack.BuyText.Free"),
+        _ => Utils.GetImgPriceRichText(Utils.ShortenPrice(Item.FullPrice), 0.5f, CostType),
     };
 
     private void PorcessBuyClick()
@@ -113,8 +113,9 @@ public sealed class BigPackItem : Component
 
         ShopListItem item = Item;
         bool inCash = CostType == CostCurrencyType.Cash;
-        Report(inCash ? ReportAction.ClickPay : ReportAction.ClickTrade, ReportOperationType.Active,
-            inCash ? LocalPayManager.Instance.GetCurrentReportChannel(item.pid) : ReportPartnerType.None, _stageData);
+        ReportAction action = inCash ? ReportAction.ClickPay : ReportAction.ClickTrade;
+        ReportPartnerType partner = inCash ? LocalPayManager.Instance.GetCurrentReportChannel(item.pid) : ReportPartnerType.None;
+        Report(action, ReportOperationType.Active, partner, _stageData);
         if (inCash) PayController.Pay(new PayController.Param { item = item, modules = Modules(_stageData) });
         else if (CostType == CostCurrencyType.Money && Global.userData.Money.Value < item.FullPrice)
             UIManager.Open(WinID.UIQuickPay, new QuickPaymentMoneyParam(item.FullPrice).SetReport(Modules(_stageData)));

@@ -55,10 +55,14 @@ public sealed class BigPackMgr : ComponentSingleton<BigPackMgr>
     {
         if (GameStartTask.IsAfterLoss(reply)) return;
         BigPackMgr manager = Instance;
-        StartNews.Queue(ActivityName.BigPack, () => [$"{Math.Round(manager._activityData?.StartTimestamp / (double)NewDays.SecondPerDay ?? 0)}"],
-            manager.TryPopUp,
-            () => TaskPredicate.IsWheelQuiet() && ActivityCenterMgr.Instance.IsDataBack
-                && (!manager.IsActActive() || (!manager._isRequesting && manager.HasPrices)));
+        StartNews.Queue(ActivityName.BigPack, () => [$"{StartDay()}"], manager.TryPopUp, CanShow);
+
+        double StartDay() => Math.Round(manager._activityData?.StartTimestamp / (double)NewDays.SecondPerDay ?? 0);
+
+        bool CanShow() =>
+            TaskPredicate.IsWheelQuiet()
+            && ActivityCenterMgr.Instance.IsDataBack
+            && (!manager.IsActActive() || (!manager._isRequesting && manager.HasPrices));
     }
 
     private IEnumerator TryPopUp()

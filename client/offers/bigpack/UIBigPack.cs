@@ -26,7 +26,11 @@ public sealed class UIBigPack : UIWin
     public override void HandlerForBackButton() => Run(CloseWin());
 
     /// <summary>Called by the clips at their ends.</summary>
-    public void PauseAnim() => _anim.Enabled = _isPlayingAnim = false;
+    public void PauseAnim()
+    {
+        _anim.Enabled = false;
+        _isPlayingAnim = false;
+    }
 
     /// <summary>Called by the clip that joins the picture.</summary>
     public void SetCollect()
@@ -76,7 +80,8 @@ public sealed class UIBigPack : UIWin
 
     private void PlayAnim(string trigger)
     {
-        _anim.Enabled = _isPlayingAnim = true;
+        _anim.Enabled = true;
+        _isPlayingAnim = true;
         _anim.SetTrigger(trigger);
     }
 

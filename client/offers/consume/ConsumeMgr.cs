@@ -30,11 +30,19 @@ public sealed class ConsumeMgr : LoginSingleton<ConsumeMgr>
     public ConsumeCumulationReward GetCumulationReward(int index) =>
         _cumulationRewards.ElementAtOrDefault(index) ?? new ConsumeCumulationReward(null);
 
-    public bool IsAchieve(int index) => GetCumulationReward(index).CumulationTimes is >= 1 and var times && CumulationTimes >= times;
+    public bool IsAchieve(int index)
+    {
+        int needed = GetCumulationReward(index).CumulationTimes;
+        return needed >= 1 && CumulationTimes >= needed;
+    }
 
     public bool IsClaimed(int index) => index >= 0 && (_claimedBit >> index & 1) == 1;
 
-    public bool CheckDiamond(int times) => GetConsumePrice(times) is > 0 and var price && Global.userData.Diamond.Value >= price;
+    public bool CheckDiamond(int times)
+    {
+        int price = GetConsumePrice(times);
+        return price > 0 && Global.userData.Diamond.Value >= price;
+    }
 
     /// <summary>A routine.</summary>
     public IEnumerator RequestData()
@@ -48,7 +56,10 @@ public sealed class ConsumeMgr : LoginSingleton<ConsumeMgr>
         _cumulationRewards.Clear();
         _cumulationRewards.AddRange(data.GetArray("cumu").Select(reward => new ConsumeCumulationReward(reward)));
         foreach ((string times, JsonNode? price) in data.GetJson("price") as JsonObject ?? [])
+        {
             if (int.TryParse(times, out int number)) _consumePrice[number] = price.GetInt("diamond");
+        }
+
         JsonNode? state = data.GetJson("db");
         CumulationTimes = state.GetInt("CumuTimes");
         _weeklyAchievementBit = state.GetInt("bit");
@@ -83,8 +94,8 @@ public sealed class ConsumeMgr : LoginSingleton<ConsumeMgr>
     /// <param name="index">Counted from 1.</param>
     public IEnumerator RequestCumulationRewards(int index, Action<bool> callBack)
     {
-        HTTPOperation request =
-            HTTP.Submit(URLs.ActionReward, new Form { ["id"] = ActivityName.Consume, ["Index"] = index }, processErrorCodeByDefault: true);
+        var form = new Form { ["id"] = ActivityName.Consume, ["Index"] = index };
+        HTTPOperation request = HTTP.Submit(URLs.ActionReward, form, processErrorCodeByDefault: true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
         if (request.Data is not { } data)
         {

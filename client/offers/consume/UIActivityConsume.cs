@@ -25,8 +25,7 @@ public sealed class UIActivityConsume : UIWin
     {
         _btnRequest1.Clicked += () => Draw(1);
         _btnRequest10.Clicked += () => Draw(10);
-        _btnRule.Clicked += static () => CoroutineProxy.Start(UISimpleRuleWin.Show(
-            [.. Language.GetArray("UI.Consume.rules").Select(static line => Utils.Format(line, Mgr.ActivityDate))], openShortWin: false));
+        _btnRule.Clicked += ShowRules;
         _btnRewards.Clicked += static () => UIManager.Open(WinID.UIActivityConsumeCumulation);
     }
 
@@ -42,6 +41,12 @@ public sealed class UIActivityConsume : UIWin
         StopRoutines();
         GameStateUtils.DisableInputUntil(OpenJump());
         Run(SetPanel());
+    }
+
+    private static void ShowRules()
+    {
+        string[] lines = [.. Language.GetArray("UI.Consume.rules").Select(static line => Utils.Format(line, Mgr.ActivityDate))];
+        CoroutineProxy.Start(UISimpleRuleWin.Show(lines, openShortWin: false));
     }
 
     private void UpdateCumulationNotice() => _rewardNotice.SetActive(Mgr.CanClaimCumulation);
@@ -79,8 +84,13 @@ public sealed class UIActivityConsume : UIWin
 
     private void Draw(int times)
     {
-        if (!Mgr.CheckDiamond(times)) ShopMgr.Instance.JumpToShop(ShopGroupType.Diamond);
-        else CoroutineProxy.Start(Mgr.RequestLottery(times, (presentation, rare) =>
+        if (!Mgr.CheckDiamond(times))
+        {
+            ShopMgr.Instance.JumpToShop(ShopGroupType.Diamond);
+            return;
+        }
+
+        CoroutineProxy.Start(Mgr.RequestLottery(times, (presentation, rare) =>
         {
             if (presentation is not null) GameStateUtils.DisableInputUntil(PlayRequestReward(presentation, rare!));
         }));

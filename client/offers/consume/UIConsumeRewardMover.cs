@@ -41,7 +41,9 @@ public sealed class UIConsumeRewardMover : Component
 
     private void SetItem(RewardPreviewItem item)
     {
-        if (ConsumeMgr.Instance.RareRewardsCount is > 0 and var count) _initedNum %= count;
-        item.SetItem(ConsumeMgr.Instance.GetRareReward(_initedNum++));
+        int count = ConsumeMgr.Instance.RareRewardsCount;
+        if (count > 0) _initedNum %= count;
+        item.SetItem(ConsumeMgr.Instance.GetRareReward(_initedNum));
+        _initedNum++;
     }
 }

@@ -198,16 +198,20 @@ public sealed class UIPayExtraTimes : UIWin
     private void OnCloseBtnClick()
     {
         bool isBefore = _beforePay.Active;
-        CoroutineProxy.Start(UIConfirmOptionNoRole.Show(
-            isBefore ? Language.GetText("UI.PayExtraTimes.beforeSpinExitTips") : Language.GetText("UI.PayExtraTimes.afterSpinExitTips", _extraTimes),
-            Language.GetText("UI.PayExtraTimes.exitTipsTitle"),
-            isStaying =>
-            {
-                if (isStaying || !IsOpened) return;
-                CoroutineProxy.Start(PayController.ContinueResultCache());
-                PayController.CleanForExtraTimes();
-                Close(false);
-            },
-            Language.GetText(isBefore ? "UI.PayExtraTimes.continue" : "UI.PayExtraTimes.buy"), Language.GetText("UI.PayExtraTimes.giveUp")));
+        string title = Language.GetText("UI.PayExtraTimes.exitTipsTitle");
+        string question = isBefore
+            ? Language.GetText("UI.PayExtraTimes.beforeSpinExitTips")
+            : Language.GetText("UI.PayExtraTimes.afterSpinExitTips", _extraTimes);
+        string stay = Language.GetText(isBefore ? "UI.PayExtraTimes.continue" : "UI.PayExtraTimes.buy");
+        string leave = Language.GetText("UI.PayExtraTimes.giveUp");
+        CoroutineProxy.Start(UIConfirmOptionNoRole.Show(question, title, OnAnswered, stay, leave));
+    }
+
+    private void OnAnswered(bool isStaying)
+    {
+        if (isStaying || !IsOpened) return;
+        CoroutineProxy.Start(PayController.ContinueResultCache());
+        PayController.CleanForExtraTimes();
+        Close(false);
     }
 }

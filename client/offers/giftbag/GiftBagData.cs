@@ -132,15 +132,21 @@ public class GiftBagData
     }
 
     /// <summary>How much more it holds or how much less it costs; empty when it claims neither.</summary>
-    public string GetFakeDiscountText(bool singleLine, bool orginSize) => DiscountType switch
+    public string GetFakeDiscountText(bool singleLine, bool orginSize)
     {
-        GiftBagDiscountType.SendMore =>
-            OfferTexts.More(singleLine ? "UI.SendMoreTip.SingleLine" : orginSize ? "UIShop.Tag.More" : "GiftBag.Tips.ExtraGiftText", DiscountRate),
-        GiftBagDiscountType.Discount =>
-            OfferTexts.Discount(
-                singleLine ? "UI.DiscountTip.SingleLine" : orginSize ? "UIShop.Tag.Discount" : "GiftBag.Tips.DiscountText", DiscountRate),
-        _ => "",
-    };
+        string more = singleLine ? "UI.SendMoreTip.SingleLine"
+            : orginSize ? "UIShop.Tag.More"
+            : "GiftBag.Tips.ExtraGiftText";
+        string discount = singleLine ? "UI.DiscountTip.SingleLine"
+            : orginSize ? "UIShop.Tag.Discount"
+            : "GiftBag.Tips.DiscountText";
+        return DiscountType switch
+        {
+            GiftBagDiscountType.SendMore => OfferTexts.More(more, DiscountRate),
+            GiftBagDiscountType.Discount => OfferTexts.Discount(discount, DiscountRate),
+            _ => "",
+        };
+    }
 
     public ReportTernaryModuleID GetReportModuleId() => Type switch
     {
@@ -153,15 +159,23 @@ public class GiftBagData
     };
 
     /// <summary>Counts a purchase. False when that was the last one.</summary>
-    public bool ConsumePayLimited() => --PayLimited >= 1;
+    public bool ConsumePayLimited()
+    {
+        PayLimited--;
+        return PayLimited >= 1;
+    }
 
     public void SetDailyRemailCount(int count) => DailyRemainCount = count;
 
     /// <summary>Puts its product into the catalogue, which keeps the first of a pid.</summary>
-    internal void Add2PaymentData() => ProductMgr.Instance.AddItem(
-        new ShopListItem(shopType) { pid = productID, TitleKey = $"GiftBag.Title.{Type}", reward = reward, rawPrice = realPrice,
-            price = $"{realPrice}" },
-        ShopGroupType.Other);
+    internal void Add2PaymentData()
+    {
+        var item = new ShopListItem(shopType)
+        {
+            pid = productID, TitleKey = $"GiftBag.Title.{Type}", reward = reward, rawPrice = realPrice, price = $"{realPrice}",
+        };
+        ProductMgr.Instance.AddItem(item, ShopGroupType.Other);
+    }
 }
 
 /// <summary>An offer for a situation of the game.</summary>

@@ -39,8 +39,7 @@ public sealed class GiftBagEntrance : Component
     {
         _raycastHelper.OnClick = OnClick;
         ShowEffect(onWheel: true, onIsland: false);
-        _listeners.On<CameraStatus>(EventNames.CameraStatus,
-            status => ShowEffect(status != CameraStatus.Seal, status is CameraStatus.Main or CameraStatus.Build));
+        _listeners.On<CameraStatus>(EventNames.CameraStatus, OnCameraChange);
         _listeners.On<string>(EventNames.RefreshActivityStatus, OnRefreshActivityStatus);
     }
 
@@ -65,6 +64,9 @@ public sealed class GiftBagEntrance : Component
         ActivityCenterMgr.Instance.GetActDataByID(_data.activityID).RefreshStatus(true);
         Leave();
     }
+
+    private void OnCameraChange(CameraStatus status) =>
+        ShowEffect(onWheel: status != CameraStatus.Seal, onIsland: status is CameraStatus.Main or CameraStatus.Build);
 
     private void OnRefreshActivityStatus(string id)
     {

@@ -30,7 +30,9 @@ internal sealed class ScenePayMgr : PayMgrBase
     public GiftBagData Resume(JsonNode? json)
     {
         string kind = json.GetString("giftType");
-        Data = _giftBagDict[kind] = new SceneGiftBagData(kind, json);
+        var bag = new SceneGiftBagData(kind, json);
+        _giftBagDict[kind] = bag;
+        Data = bag;
         Data.Add2PaymentData();
         return Data;
     }
@@ -82,8 +84,8 @@ internal sealed class ScenePayMgr : PayMgrBase
         return kind switch
         {
             GiftBagType.Build => Table<PayPackageBuildConfigAry>().Ary is [var rule, ..] && CanTriggerBuild(rule) && times < rule.MaxCountDaily,
-            GiftBagType.Destory =>
-                Table<PayPackageDestoryConfigAry>().Ary is [var rule, ..] && obj is int hit && hit >= rule.MinLevel && times < rule.MaxCountDaily,
+            GiftBagType.Destory => Table<PayPackageDestoryConfigAry>().Ary is [var rule, ..] && times < rule.MaxCountDaily
+                && obj is int hit && hit >= rule.MinLevel,
             GiftBagType.Tongjiling => Table<PayPackageTongjilingConfigAry>().Ary is [var rule, ..] && times < rule.MaxCountWeek,
             GiftBagType.Slingshot => Table<PayPackageSlingshotConfigAry>().Ary is [var rule, ..] && times < rule.MaxCountDaily
                 && ActivityCenterMgr.Instance.HasActivity(ActivityName.VadedIvor)
@@ -91,22 +93,25 @@ internal sealed class ScenePayMgr : PayMgrBase
             GiftBagType.Pic => Table<PayPackagePicConfigAry>().Ary is [var rule, ..] && times < rule.MaxCountDaily,
             GiftBagType.Wheel => Table<PayPackageWheelConfigAry>().Ary is [var rule, ..] && times < rule.MaxCountWeek
                 && rule.IdList.Contains(PayController.CurPayingItem.pid),
-            GiftBagType.Card =>
-                Table<PayPackageCardConfigAry>().Ary is [var rule, ..] && GuardCardMgr.Instance.IsAnyGroupJustLackFewCard((int)rule.MaxCardNum),
+            GiftBagType.Card => Table<PayPackageCardConfigAry>().Ary is [var rule, ..]
+                && GuardCardMgr.Instance.IsAnyGroupJustLackFewCard((int)rule.MaxCardNum),
             GiftBagType.Guess => true,
             _ => false,
         };
     }
 
-    private static bool CanTriggerBuild(PayPackageBuildConfig rule) =>
-        Global.islandData.islandId >= rule.MinPlanet && Global.islandData.TotalLevelToBuild - Global.islandData.LeftLevelToBuild >= rule.MinBuild
-        && Global.userData.Energy.Value <= rule.MaxTili;
+    private static bool CanTriggerBuild(PayPackageBuildConfig rule)
+    {
+        int built = Global.islandData.TotalLevelToBuild - Global.islandData.LeftLevelToBuild;
+        return Global.islandData.islandId >= rule.MinPlanet && built >= rule.MinBuild && Global.userData.Energy.Value <= rule.MaxTili;
+    }
 
     private IEnumerator RequestTriggerSceneGiftBag(SceneGiftBagParam param)
     {
         string kind = param.giftBagType;
         var form = new Form { ["name"] = kind.ToLowerInvariant() };
-        if (kind == GiftBagType.Wheel && PayController.CurPayingItem.pid is not "" and var pid)
+        string pid = PayController.CurPayingItem.pid;
+        if (kind == GiftBagType.Wheel && pid != "")
         {
             form["pid"] = pid;
             form["num"] = $"{param.obj ?? 0}";

@@ -122,10 +122,16 @@ public abstract class UIGiftBagConfigurableBase : UIWin, IServesActivity
         int seconds = Data.Permanent ? _shownSeconds : Data.LeftSecond;
         if (seconds == _shownSeconds) return;
         _shownSeconds = seconds;
+        if (seconds < 1)
+        {
+            _countDownText.Value = Language.GetText("Activity.Tips.HasOver", "");
+            return;
+        }
+
         string colorKey = "GiftBag.Tips.CountDownColor." + Data.productID;
-        _countDownText.Value = seconds < 1 ? Language.GetText("Activity.Tips.HasOver", "")
-            : (Language.ContainsKey(colorKey) ? Language.GetText(colorKey) : "<color=#FFFFFF>")
-              + Language.GetText("GiftBag.Tips.CountDown", Utils.GetCountdownString(seconds, "hh:mm:ss")) + "</color>";
+        string color = Language.ContainsKey(colorKey) ? Language.GetText(colorKey) : "<color=#FFFFFF>";
+        string time = Language.GetText("GiftBag.Tips.CountDown", Utils.GetCountdownString(seconds, "hh:mm:ss"));
+        _countDownText.Value = $"{color}{time}</color>";
     }
 
     internal static GiftBagData Sample(string type, string pid) => new(type, "", new JsonObject
@@ -177,16 +183,17 @@ public abstract class UIGiftBagConfigurableBase : UIWin, IServesActivity
         }
 
         bool inCash = Data.IsBuyByCahce;
-        ReportModules modules = Report(inCash ? ReportAction.ClickPay : ReportAction.ClickTrade, ReportOperationType.Active,
-            inCash ? LocalPayManager.Instance.GetCurrentReportChannel(item.pid) : ReportPartnerType.None).modules;
+        ReportAction action = inCash ? ReportAction.ClickPay : ReportAction.ClickTrade;
+        ReportPartnerType partner = inCash ? LocalPayManager.Instance.GetCurrentReportChannel(item.pid) : ReportPartnerType.None;
+        ReportModules modules = Report(action, ReportOperationType.Active, partner).modules;
         if (inCash) PayController.Pay(new PayController.Param { item = item, modules = modules });
         else TradeController.TradeGoods(new TradeController.Param(item, modules));
     }
 
     private void OnBtnCloseClick()
     {
-        if (UIManager.Instance.GetWinInstance<UIShop>(WinID.UIShop)?.ContainsProduct(Data.productID) == true && UINavigationPage.GetBtn(0) is { } tab)
-            GameStateUtils.DisableInputUntil(FlyToShop(tab));
+        bool isInShop = UIManager.Instance.GetWinInstance<UIShop>(WinID.UIShop)?.ContainsProduct(Data.productID) == true;
+        if (isInShop && UINavigationPage.GetBtn(0) is { } tab) GameStateUtils.DisableInputUntil(FlyToShop(tab));
         else Close(false);
     }
 
@@ -205,8 +212,8 @@ public abstract class UIGiftBagConfigurableBase : UIWin, IServesActivity
             for (float time = 0; time < Duration; time += Time.Delta)
             {
                 float share = time / Duration;
-                bag.Position = new Vector3(
-                    float.Lerp(start.X, target.X, x.Evaluate(share)), float.Lerp(start.Y, target.Y, y.Evaluate(share)), start.Z);
+                float nowX = float.Lerp(start.X, target.X, x.Evaluate(share)), nowY = float.Lerp(start.Y, target.Y, y.Evaluate(share));
+                bag.Position = new Vector3(nowX, nowY, start.Z);
                 bag.LocalScale = new Vector3(scale.Evaluate(share));
                 bag.LocalEuler = new Vector3(0, 0, rotate.Evaluate(share));
                 yield return null;

@@ -18,9 +18,7 @@ public sealed class ShortCutManager : LoginSingleton<ShortCutManager>
 
     public ShortCutManager()
     {
-        // If the energy still covers a lower bet, the player only gets a tip about that. It is no offer, and does not wait for a quiet moment.
-        _noEngryPopTask = new GameTask(NoEngryPopHander, TaskPriority.WheelNoEngryPopup, () =>
-            _isEnergyAskedFor || BetData.EnergyMoreOrEqualMulti ? GameStateMgr.Instance.ContentEnabled : TaskPredicate.IsWheelQuiet());
+        _noEngryPopTask = new GameTask(NoEngryPopHander, TaskPriority.WheelNoEngryPopup, CanPop);
         _checkEngryTask = new GameTask(OnShortOfEnergy, TaskPriority.WheelNoEngryPopup, static () => IsShortOfEnergy);
 
         // When the last offer has gone, and what was bought has arrived.
@@ -35,8 +33,11 @@ public sealed class ShortCutManager : LoginSingleton<ShortCutManager>
     private static GameGeneralMiniLogicMgr Mini => GameGeneralMiniLogicMgr.Instance;
 
     private static bool IsShortOfEnergy =>
-        !BetData.EnergyMoreOrEqualMulti && GameStateMgr.Instance.ContentEnabled && !GuideMgr.Instance.IsGuideing
-        && Global.gameStatus == GameStatus.Playing && NavigationMgr.Instance.IsOnWheelPage;
+        !BetData.EnergyMoreOrEqualMulti
+        && GameStateMgr.Instance.ContentEnabled
+        && !GuideMgr.Instance.IsGuideing
+        && Global.gameStatus == GameStatus.Playing
+        && NavigationMgr.Instance.IsOnWheelPage;
 
     public PopConfigInfo? GetPopConfigInfoByPopType(ShortCutPopType type) =>
         PopConfigInfo.Read(DynamicConfig.GetString(DynamicConfigKeys.NoMoneyEnergyPopConfig), type);
@@ -63,6 +64,13 @@ public sealed class ShortCutManager : LoginSingleton<ShortCutManager>
 
     private static bool IsBindPromptDue(ShopType type) => Global.IsGuest && (type == ShopType.Energy || NavigationMgr.Instance.IsOnBuildPage)
         && Mini.IsNeedShowBindAccount(RecordKey, DynamicConfigKeys.PopBindAccountForShortCut);
+
+    // If the energy still covers a lower bet, the player only gets a tip about that. It is no offer, and does not wait for a quiet moment.
+    private bool CanPop()
+    {
+        bool isUrgent = _isEnergyAskedFor || BetData.EnergyMoreOrEqualMulti;
+        return isUrgent ? GameStateMgr.Instance.ContentEnabled : TaskPredicate.IsWheelQuiet();
+    }
 
     private void OnShortOfEnergy()
     {
@@ -107,9 +115,8 @@ public sealed class ShortCutManager : LoginSingleton<ShortCutManager>
                 isOver = !isAsked;
             }
 
-            ShortCutPopType[] order =
-                [.. Enum.GetValues<ShortCutPopType>().Where(kind => GetPopConfigInfoByPopType(kind) is not null)
-                    .OrderBy(kind => GetPopConfigInfoByPopType(kind)!.Priority)];
+            IEnumerable<PopConfigInfo> offers = Enum.GetValues<ShortCutPopType>().Select(GetPopConfigInfoByPopType).OfType<PopConfigInfo>();
+            ShortCutPopType[] order = [.. offers.OrderBy(offer => offer.Priority).Select(offer => offer.PopType)];
             for (int i = 0; i < order.Length && !hasBound && !isOver; i++)
             {
                 var outcome = new ShortCutPopups.Outcome();
@@ -133,7 +140,8 @@ public sealed class ShortCutManager : LoginSingleton<ShortCutManager>
             ShortCutPopType.VipSubsucription => _popups.ShowVipSubsucription(outcome),
             _ => _popups.OpenFriendPanel(outcome),
         };
-        if (kind != ShortCutPopType.VipSubsucription && outcome is { IsShown: true, IsBought: false })
-            Mini.RecordPopTimes(kind); // VIP counts itself
+
+        // The offer of a subscription counts itself.
+        if (kind != ShortCutPopType.VipSubsucription && outcome is { IsShown: true, IsBought: false }) Mini.RecordPopTimes(kind);
     }
 }

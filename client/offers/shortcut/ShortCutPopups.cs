@@ -10,8 +10,8 @@ internal sealed class ShortCutPopups
     public static IEnumerator AskToBind(Action<bool> answer)
     {
         bool? choice = null;
-        yield return UIGuestAccountBinding.Show(
-            new UIGuestAccountBinding.OpenParam(IsFromLogin: false, IsShowUIGuest2Confirm: true, chosen => choice = chosen, 0));
+        var question = new UIGuestAccountBinding.OpenParam(IsFromLogin: false, IsShowUIGuest2Confirm: true, chosen => choice = chosen, 0);
+        yield return UIGuestAccountBinding.Show(question);
         yield return WaitFor(() => choice is not null, WinID.UIGuestAccountBinding, WinID.UIGuest2Confirm);
         answer(choice == true);
     }
@@ -28,8 +28,9 @@ internal sealed class ShortCutPopups
     {
         GiftBagMgr bags = GiftBagMgr.Instance;
         string[] payBags = type == ShopType.Energy ? [GiftBagType.FirstPay, GiftBagType.SecondPay, GiftBagType.ThirdPay] : [GiftBagType.FirstPay];
-        if (Array.Exists(payBags, kind => bags.TryTriggerTriplePayGiftBag(new GiftBagMgr.TripleGiftBagParam(kind, outcome.Close, overPopups: true))))
+        foreach (string kind in payBags)
         {
+            if (!bags.TryTriggerTriplePayGiftBag(new GiftBagMgr.TripleGiftBagParam(kind, outcome.Close, overPopups: true))) continue;
             yield return Wait.Until(() => outcome.IsClosed);
             yield break;
         }
@@ -72,8 +73,13 @@ internal sealed class ShortCutPopups
     /// <summary>Also ends when the windows have gone without an answer, as when their scene ends.</summary>
     private static IEnumerator WaitFor(Func<bool> isAnswered, params WinID[] windows)
     {
-        for (float gone = 0; !isAnswered() && gone < LongestGap; gone = Array.Exists(windows, UIManager.Instance.IsWinOpened) ? 0 : gone + Time.Delta)
+        float gone = 0;
+        while (!isAnswered() && gone < LongestGap)
+        {
             yield return null;
+            bool isAnyOpen = Array.Exists(windows, UIManager.Instance.IsWinOpened);
+            gone = isAnyOpen ? 0 : gone + Time.Delta;
+        }
     }
 
     /// <summary>What has come of a step.</summary>

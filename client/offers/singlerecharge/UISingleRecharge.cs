@@ -140,13 +140,18 @@ public sealed class UISingleRecharge : UIWin
 
     private void ShowClaim()
     {
-        SetButtons(() => Mgr.Run(Mgr.GetReward(isClaimed =>
-        {
-            if (isClaimed && !IsDestroyed && IsOpened) RefreshPanel();
-        })), "RewardDisplay.Claim", canMoney: false, canDiscount: false);
+        SetButtons(Claim, "RewardDisplay.Claim", canMoney: false, canDiscount: false);
         SetRewardTips();
         _bubbleTip.SetActive(FreeNum > 0);
         _bubbleText.Value = $"+{Utils.FormatNum(FreeNum)}";
+    }
+
+    private void Claim()
+    {
+        Mgr.Run(Mgr.GetReward(isClaimed =>
+        {
+            if (isClaimed && !IsDestroyed && IsOpened) RefreshPanel();
+        }));
     }
 
     private void SetButtons(Action? onBottom, string bottomText, bool canMoney, bool canDiscount)
@@ -183,11 +188,14 @@ public sealed class UISingleRecharge : UIWin
         }
 
         long usual = pack.GetLocalBuyNumOriginal();
-        string Text(int tip, object value) => Language.GetText($"UI.SingleRecharge.rewardTip{tip}", value);
-        ShowTips($"{Text(0, ProductMgr.Instance.GetLocalPayPrice(pack, removeUnit: false))} {Text(1, Utils.FormatNum(usual + FreeNum))}",
-            $"{Text(2, Utils.FormatNum(usual))} {Text(3, Utils.FormatNum(FreeNum))}");
+        string price = ProductMgr.Instance.GetLocalPayPrice(pack, removeUnit: false);
+        string cost = $"{Text(0, price)} {Text(1, Utils.FormatNum(usual + FreeNum))}";
+        string parts = $"{Text(2, Utils.FormatNum(usual))} {Text(3, Utils.FormatNum(FreeNum))}";
+        ShowTips(cost, parts);
         if (_createStatus == LocalPayManager.CreateStatus.NotCreated)
             CoroutineProxy.Start(UIPayChannelPullUpGroup.Show(_channelSelectTrans, pack.pid, status => _createStatus = status));
+
+        static string Text(int tip, object value) => Language.GetText($"UI.SingleRecharge.rewardTip{tip}", value);
     }
 
     private void RequestAndRoll(UISingleRechargeRoller roller, ReportAction action)

@@ -51,7 +51,8 @@ public sealed class GrowBoxData : ActivityData
             if (targetList.Count == 0) return null;
             int reached = CurrentReachTargetIndex;
             RewardDetailData kind = targetList[Math.Max(0, reached)].reward.GetRewardByIndex(0);
-            (int from, long amount) = reached < 0 ? (0, 0) : (targetList[reached].Value, kind.minNum);
+            int from = reached < 0 ? 0 : targetList[reached].Value;
+            long amount = reached < 0 ? 0 : kind.minNum;
             if (reached < targetList.Count - 1)
             {
                 GrowBoxTargetData next = targetList[reached + 1];
@@ -102,7 +103,8 @@ public sealed class GrowBoxData : ActivityData
     {
         int before = CurrentReachTargetIndex;
         CurrentValue += increment;
-        if (CurrentReachTargetIndex is var now && now > before)
+        int now = CurrentReachTargetIndex;
+        if (now > before)
         {
             hasProgressTips = true;
             GrowBoxMgr.Instance.ReportHandle((ReportAction)(ReachTarget1 + now));

@@ -70,8 +70,11 @@ public sealed class SuperGiftBagMgr : ComponentSingleton<SuperGiftBagMgr>
         yield return Data.GetShowInfo();
         bool isLoaded = false;
         DownloadHelper.DownloadTexture(Data.InsetUrl, _ => isLoaded = true, PictureSeconds);
-        StartNews.Queue(ActivityName.SuperGiftBag, () => [Data.productID], () => GiftBagMgr.Instance.PlayGiftBagPanel(Data),
-            () => isLoaded && ProductMgr.Instance.IsDataBack(false) && TaskPredicate.IsWheelQuiet());
+        StartNews.Queue(ActivityName.SuperGiftBag, () => [Data.productID], Play, CanPlay);
+
+        IEnumerator Play() => GiftBagMgr.Instance.PlayGiftBagPanel(Data);
+
+        bool CanPlay() => isLoaded && ProductMgr.Instance.IsDataBack(false) && TaskPredicate.IsWheelQuiet();
     }
 
     private void OnPaySuccess(ShopListItem item)

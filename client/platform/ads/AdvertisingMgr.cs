@@ -77,9 +77,17 @@ public sealed class AdvertisingMgr : ComponentSingleton<AdvertisingMgr>
     {
         _playParam = param;
         if (!_sdk.IsAdEnable(param.data.Type))
+        {
             ShowNoAdTips(AdvertisingReportStep.FetchFailOnPlay, _sdk.LoadedAdFailMsg, "");
-        else if (_sdk.NeedAskAuth()) _sdk.RequestUserAuth();
-        else PlayRewardedAd();
+        }
+        else if (_sdk.NeedAskAuth())
+        {
+            _sdk.RequestUserAuth();
+        }
+        else
+        {
+            PlayRewardedAd();
+        }
     }
 
     public void PlayRewardedAdWithAskAuth(bool isAgree)
@@ -110,10 +118,10 @@ public sealed class AdvertisingMgr : ComponentSingleton<AdvertisingMgr>
         }
 
         if (_playParam is not { } param) return;
-        Report(isCancel ? AdvertisingReportStep.WatchIncomplete
+        AdvertisingReportStep step = isCancel ? AdvertisingReportStep.WatchIncomplete
             : isCompleteActually ? AdvertisingReportStep.WatchComplete
-            : AdvertisingReportStep.FakeComplete,
-            channel, errorMsg, _sdk.RevenueData);
+            : AdvertisingReportStep.FakeComplete;
+        Report(step, channel, errorMsg, _sdk.RevenueData);
         _playParam = null; // the callback may begin the next offer
         param.Callback(isCancel, canGetReward);
         if (canGetReward) CoroutineProxy.Start(SceneSubsidyMgr.Instance.GetReward(param.data, isShowLoading: true));
@@ -151,8 +159,10 @@ public sealed class AdvertisingMgr : ComponentSingleton<AdvertisingMgr>
             _sdk.RequestAd(param.data.Type);
         }
 
-        CoroutineProxy.Start(UIConfirmOption.Show(text, hideCancelBtn: true, _ => OnPlayRewardedAdResult(
-            canGetReward: false, isCancel: false, isCompleteActually: false, channel: "", errorMsg: "", showFailTips: false)));
+        CoroutineProxy.Start(UIConfirmOption.Show(text, hideCancelBtn: true, _ => EndWithoutFilm()));
+
+        void EndWithoutFilm() => OnPlayRewardedAdResult(
+            canGetReward: false, isCancel: false, isCompleteActually: false, channel: "", errorMsg: "", showFailTips: false);
     }
 
     /// <param name="currentTimes">Which attempt this was since the unit's last success, from 1.</param>
@@ -211,9 +221,11 @@ public sealed class AdvertisingMgr : ComponentSingleton<AdvertisingMgr>
         before?.Stop(); // last, as it may be the caller
     }
 
-    private void Report(AdvertisingReportStep step, string channel, string errorMsg, ADRevenueData? revenue = null) =>
-        ReportHelper.ReportToDataCenter(
-            new AdvertisingReportData((int)(_playParam?.data.GetShareType() ?? 0), (int)step, channel, errorMsg, revenue));
+    private void Report(AdvertisingReportStep step, string channel, string errorMsg, ADRevenueData? revenue = null)
+    {
+        int scene = (int)(_playParam?.data.GetShareType() ?? 0);
+        ReportHelper.ReportToDataCenter(new AdvertisingReportData(scene, (int)step, channel, errorMsg, revenue));
+    }
 
     private void RequestAgainWhenAdExpire(string sceneType)
     {
@@ -241,8 +253,8 @@ public sealed class AdvertisingMgr : ComponentSingleton<AdvertisingMgr>
         // After some time in the background the deadline may have passed already. The film's own events then get a moment to arrive.
         yield return Wait.Seconds(GraceSeconds);
         Debug.LogWarning("[AdCallback] Ad compelete callback timeout, channel = " + _currentChannel);
-        OnPlayRewardedAdResult(EnableRewardCallbackFaultTolerant, isCancel: false, isCompleteActually: false, _currentChannel, errorMsg: "",
-            showFailTips: true);
+        OnPlayRewardedAdResult(
+            EnableRewardCallbackFaultTolerant, isCancel: false, isCompleteActually: false, _currentChannel, errorMsg: "", showFailTips: true);
     }
 
     private IEnumerator CheckAdEnable()

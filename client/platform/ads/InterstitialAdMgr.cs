@@ -91,8 +91,8 @@ public sealed class InterstitialAdMgr : ComponentSingleton<InterstitialAdMgr>
         var registration = new InterstitialSceneParam_RegistDate();
         var videos = new InterstitialSceneParam_VideoTimes();
         var lastPayment = new InterstitialSceneParam_LastPayDays();
-        foreach (Dictionary<string, InterstitialSceneParam> checks in (Dictionary<string, InterstitialSceneParam>[])[_checkCanShowParam,
-            _checkUserGroupParam])
+        Dictionary<string, InterstitialSceneParam>[] both = [_checkCanShowParam, _checkUserGroupParam];
+        foreach (Dictionary<string, InterstitialSceneParam> checks in both)
         {
             checks["weekPayment"] = payment;
             checks["registDate"] = registration;
@@ -164,16 +164,25 @@ public sealed class InterstitialAdMgr : ComponentSingleton<InterstitialAdMgr>
 
     private static Wait RetryPause() => Wait.Seconds(RetrySeconds + Chance.Show.Range(1f, RetrySeconds));
 
-    private int CountRequest(string key) => _maxRequestTimesDict[key] = _maxRequestTimesDict.GetValueOrDefault(key) + 1;
+    private int CountRequest(string key)
+    {
+        int times = _maxRequestTimesDict.GetValueOrDefault(key) + 1;
+        _maxRequestTimesDict[key] = times;
+        return times;
+    }
 
     /// <summary>The first open group whose conditions all hold. A condition for which there is no check counts as holding.</summary>
-    private InterstitialData? GetMatchItemData(Dictionary<string, InterstitialSceneParam> checks) =>
-        _interstitialDataList.Find(row => row.IsOpen == 1 && row._conditionList.TrueForAll(condition =>
+    private InterstitialData? GetMatchItemData(Dictionary<string, InterstitialSceneParam> checks)
+    {
+        return _interstitialDataList.Find(row => row.IsOpen == 1 && row._conditionList.TrueForAll(Holds));
+
+        bool Holds(InterstitialCondition condition)
         {
             PrintLog("GetMatchItemData ", "", $"cond.Name: {condition.Name} Param1: {condition.Param1}  Param2: {condition.Param2}");
             bool holds = !checks.TryGetValue(condition.Name, out InterstitialSceneParam? check)
                 || check.CheckAvaliable(condition, _interstitialInfo!);
             if (!holds) PrintLog("GetMatchItemData ", "", $"cond.Name: {condition.Name} false");
             return holds;
-        }));
+        }
+    }
 }

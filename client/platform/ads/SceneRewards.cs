@@ -22,8 +22,9 @@ internal static class SceneRewards
     private static void OnLottery(SceneReward reward)
     {
         reward.DefaultDisplayReward = !UIManager.Instance.IsWinShowing(WinID.UIAdvertisingLottery);
-        if (reward.IsSuccess && !reward.DefaultDisplayReward)
-            EventCenter.Invoke(EventNames.AdvertisingLotteryReward, new AdvertisingLotteryReward(reward.Data.GetInt("lotteryID") - 1, reward.Info));
+        if (!reward.IsSuccess || reward.DefaultDisplayReward) return;
+        int index = reward.Data.GetInt("lotteryID") - 1;
+        EventCenter.Invoke(EventNames.AdvertisingLotteryReward, new AdvertisingLotteryReward(index, reward.Info));
     }
 
     [SceneReward(SceneSubsidyType.ShopADGiftBox1)]

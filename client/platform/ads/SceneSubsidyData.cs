@@ -51,7 +51,8 @@ public sealed class SceneSubsidyData(string type = "")
     public bool IsTriggerAble() => _wayOrderList.Count > 0 && !HasReachLimit() && IsBindingActivityOnline();
 
     public bool HasReachLimit() =>
-        TriggerLimit >= 0 && TotalTriggerTimes >= TriggerLimit || RewardLimit >= 0 && HasRewardTimes >= RewardLimit;
+        (TriggerLimit >= 0 && TotalTriggerTimes >= TriggerLimit)
+        || (RewardLimit >= 0 && HasRewardTimes >= RewardLimit);
 
     public bool IsBindingActivityOnline() => BindingctivityId == "" || ActivityCenterMgr.Instance.IsActivityShow(BindingctivityId);
 
@@ -79,9 +80,11 @@ public sealed class SceneSubsidyData(string type = "")
     }
 
     /// <summary>Whether it has something for the window of stored prizes.</summary>
-    public bool HasStorageCount() => Type == SceneSubsidyType.NoEnergy
-        ? SceneSubsidyMgr.Instance.HasTriggerNoEnergyScene && IsTriggerAble()
-        : storageList.Count > 0 && IsBindingActivityOnline();
+    public bool HasStorageCount()
+    {
+        if (Type == SceneSubsidyType.NoEnergy) return SceneSubsidyMgr.Instance.HasTriggerNoEnergyScene && IsTriggerAble();
+        return storageList.Count > 0 && IsBindingActivityOnline();
+    }
 
     public SceneSubsidyStorageData GetFirstStorageItem() =>
         storageList.Count > 0 ? storageList[0] : new SceneSubsidyStorageData(new RewardData(), "");

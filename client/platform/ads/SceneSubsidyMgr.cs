@@ -163,11 +163,13 @@ public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
     public void TryTriggerNoEnergyScene()
     {
         if (!IsTriggerEnergySceneAble()) return;
-        CoroutineProxy.Start(ReportTrigger(SceneSubsidyType.NoEnergy, justCheck: true, (isSuccess, _) =>
+        CoroutineProxy.Start(ReportTrigger(SceneSubsidyType.NoEnergy, justCheck: true, OnAnswer, isFromStorage: false));
+
+        void OnAnswer(bool isSuccess, JsonNode? data)
         {
             HasTriggerNoEnergyScene = isSuccess;
             EventCenter.Invoke(EventNames.RefreshSceneSubsidyStatus);
-        }, isFromStorage: false));
+        }
     }
 
     /// <summary>Keeps the offered building while it is damaged, else chooses another one.</summary>
@@ -179,7 +181,10 @@ public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
         int count = island.buildingDataList.Count, start = Chance.Results.Range(0, count - 1);
         RandomRepairBuildingIndex = -1;
         for (int i = 0; i < count && RandomRepairBuildingIndex < 0; i++)
-            if (IsPayable((start + i) % count)) RandomRepairBuildingIndex = (start + i) % count;
+        {
+            int index = (start + i) % count;
+            if (IsPayable(index)) RandomRepairBuildingIndex = index;
+        }
 
         // The other bubbles are on the screen already, and only now does one of them get the offer.
         if (RandomRepairBuildingIndex != before && Global.gameStatus == GameStatus.Playing)
@@ -213,10 +218,8 @@ public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
     {
         _listeners.On(EventNames.PreGameStartLoadingPhase3, () => Run(RequestData()));
         _listeners.On(EventNames.NewDays, () => HasTriggerNoEnergyScene = false); // the server's consent counts for one day
-        foreach (string change in (string[])[EventNames.NewDays, EventNames.NewIsland]) _listeners.On(change, () =>
-        {
-            if (Global.gameStatus == GameStatus.Playing && !_isRequestingData) Run(RequestData());
-        });
+        _listeners.On(EventNames.NewDays, RequestAnew);
+        _listeners.On(EventNames.NewIsland, RequestAnew);
         _listeners.On(EventNames.RefreshSceneSubsidyStatus, () =>
         {
             if (AdvertisingEnergyBottleEntrance.IsTriggerAble) Run(AdvertisingEnergyBottleEntrance.ShowEntrance());
@@ -283,13 +286,26 @@ public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
         if (InterstitialAdMgr.Instance.GetInterstitialInfo() is { } info) info.VideoTimes++;
         void Tell() => EventCenter.Invoke(EventNames.OnGetSceneSubsidyReward, scene.Type);
         if (reward.DefaultDisplayReward && reward.Info.HasRewardToDisplay)
+        {
             reward.Info.SetCompleteCallback(Tell).Display();
-        else Tell();
+        }
+        else
+        {
+            Tell();
+        }
     }
 
-    private bool IsTriggerEnergySceneAble() => !Global.userData.IsOnNoviceGuide && !HasTriggerNoEnergyScene
-        && GetSceneData(SceneSubsidyType.NoEnergy) is var bottle && bottle.IsTriggerAble()
-        && Global.userData.Energy.RealValue <= bottle.GetIntExtraParam();
+    private bool IsTriggerEnergySceneAble()
+    {
+        if (Global.userData.IsOnNoviceGuide || HasTriggerNoEnergyScene) return false;
+        SceneSubsidyData bottle = GetSceneData(SceneSubsidyType.NoEnergy);
+        return bottle.IsTriggerAble() && Global.userData.Energy.RealValue <= bottle.GetIntExtraParam();
+    }
+
+    private void RequestAnew()
+    {
+        if (Global.gameStatus == GameStatus.Playing && !_isRequestingData) Run(RequestData());
+    }
 
     private IEnumerator RequestData()
     {
@@ -318,18 +334,22 @@ public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
 
     private void RequestLotterySceneDetail()
     {
-        Run(ReportTrigger(SceneSubsidyType.Lottery, justCheck: true, (isSuccess, data) =>
+        Run(ReportTrigger(SceneSubsidyType.Lottery, justCheck: true, OnAnswer, isFromStorage: false));
+
+        void OnAnswer(bool isSuccess, JsonNode? data)
         {
             JsonNode?[] prizes = data.GetArray("extra");
             if (!isSuccess || prizes.Length == 0) return;
             lotteryRewardInfo = new RewardData([.. prizes.Select(prize => new RewardDetailData(prize.GetJson("reward")))]);
             EventCenter.Invoke(EventNames.RefreshSceneSubsidyStatus);
-        }, isFromStorage: false));
+        }
     }
 
     private void RequestADBoxDetail()
     {
-        Run(ReportTrigger(SceneSubsidyType.ShopADGiftBox1, justCheck: true, (isSuccess, data) =>
+        Run(ReportTrigger(SceneSubsidyType.ShopADGiftBox1, justCheck: true, OnAnswer, isFromStorage: false));
+
+        void OnAnswer(bool isSuccess, JsonNode? data)
         {
             IsADBoxDataBack = true;
             JsonNode?[] boxes = data.GetJson("extra").GetArray("giftBoxInfo");
@@ -342,6 +362,6 @@ public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
             }
 
             EventCenter.Invoke(EventNames.OnADBoxFreshed);
-        }, isFromStorage: false));
+        }
     }
 }

@@ -19,12 +19,16 @@ public sealed partial class GameCommandCgi
     public string CurHost { get; private set; } = CustomHostOfLocalCache;
 
     /// <summary>In the pattern, {0} is the environment's name and {1} the base that all environments of a project share.</summary>
-    private static Dictionary<string, ServerHostNode> Hosts =>
-        new(Projects.ToDictionary(project => project.Prefix + "release",
-            _ => new ServerHostNode(PlatformServerConfig.OwnServer, ServerHostConcatScheme.None)))
+    private static Dictionary<string, ServerHostNode> Hosts
+    {
+        get
         {
-            [Pattern] = new ServerHostNode("{1}/{0}", ServerHostConcatScheme.Domain),
-        };
+            var hosts = new Dictionary<string, ServerHostNode> { [Pattern] = new("{1}/{0}", ServerHostConcatScheme.Domain) };
+            foreach (PlatformServerConfig project in Projects)
+                hosts[project.Prefix + "release"] = new ServerHostNode(PlatformServerConfig.OwnServer, ServerHostConcatScheme.None);
+            return hosts;
+        }
+    }
 
     /// <summary>Empty for a name that no environment has.</summary>
     public static string GetHost(string name, string parameter)
@@ -68,10 +72,12 @@ public sealed partial class GameCommandCgi
     /// What a release build has stored is a path on its own server, whose port may be another today: at the old one nobody answers, or somebody
     /// else's server.
     /// </summary>
-    private static string Today(string host) =>
-        GameSettings.Instance.IsReleaseEnv && LoopbackHost().Match(host) is { Success: true } stored
-        ? PlatformServerConfig.OwnServer + stored.Groups["path"].Value
-        : host;
+    private static string Today(string host)
+    {
+        if (!GameSettings.Instance.IsReleaseEnv) return host;
+        Match stored = LoopbackHost().Match(host);
+        return stored.Success ? PlatformServerConfig.OwnServer + stored.Groups["path"].Value : host;
+    }
 
     private static string OnThisMachine(string host) => LoopbackHost().IsMatch(host) ? host : "";
 

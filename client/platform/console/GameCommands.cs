@@ -39,7 +39,11 @@ internal sealed class GameCommandiOSVerify
 {
     private bool _openStatus;
 
-    public void Handle() => Global.IsAppVerify = _openStatus = !_openStatus;
+    public void Handle()
+    {
+        _openStatus = !_openStatus;
+        Global.IsAppVerify = _openStatus;
+    }
 }
 
 internal static class GameCommandShowAdvertisingTest

@@ -5,9 +5,18 @@ public sealed class GameDebuger : Component
 {
     public const string DebugerAssetBundleName = "lz4_debuger";
 
-    public const string Fps = "@FPS", LogWindow = "@LOGWIN", Lang = "@LANG", Cgi = "@CGI ", Chat = "@CHAT ", NewDay = "@NEWDAY",
-        StoreReview = "@__IOS_APPSTORE_VERIFY__", TestAd = "@TESTAD", JsonPretty = "@JSONPP", NoLog = "@NOLOG", StackTraces = "@ST ",
-        Country = "@COUNTRY";
+    public const string Fps = "@FPS";
+    public const string LogWindow = "@LOGWIN";
+    public const string Lang = "@LANG";
+    public const string Cgi = "@CGI ";
+    public const string Chat = "@CHAT ";
+    public const string NewDay = "@NEWDAY";
+    public const string StoreReview = "@__IOS_APPSTORE_VERIFY__";
+    public const string TestAd = "@TESTAD";
+    public const string JsonPretty = "@JSONPP";
+    public const string NoLog = "@NOLOG";
+    public const string StackTraces = "@ST ";
+    public const string Country = "@COUNTRY";
 
     private static GameDebuger? s_instance;
 

@@ -25,10 +25,11 @@ public class DesktopActivity
     }
 
     /// <summary>Calls a plug-in's method that takes texts and returns one. A desktop has only the messenger's.</summary>
-    public virtual string CallStatic(string className, string method, IReadOnlyList<string> texts) =>
-        (className, method) is (FacebookMessengerUtils.PluginClass, FacebookMessengerUtils.PluginMethod)
-        ? DesktopMessenger.ShareToMessengerNormal(texts)
-        : "";
+    public virtual string CallStatic(string className, string method, IReadOnlyList<string> texts)
+    {
+        bool isMessenger = className == FacebookMessengerUtils.PluginClass && method == FacebookMessengerUtils.PluginMethod;
+        return isMessenger ? DesktopMessenger.ShareToMessengerNormal(texts) : "";
+    }
 
     public virtual void JumpToSendSMS(string number, string content) => CoroutineProxy.Start(SmsSheet.Compose(number, content));
 

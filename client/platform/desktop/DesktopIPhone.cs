@@ -5,17 +5,26 @@ public class DesktopIPhone
 {
     public virtual string __getVersion() => GameSettings.Instance.Version;
 
-    public virtual string getDiveceInfo() =>
-        new JsonObject { ["deviceName"] = Device.Facts.Model, ["deviceModel"] = Device.Facts.Model, ["Language"] = Device.Facts.Language }
-            .ToJsonString();
+    public virtual string getDiveceInfo()
+    {
+        DeviceFacts facts = Device.Facts;
+        var info = new JsonObject { ["deviceName"] = facts.Model, ["deviceModel"] = facts.Model, ["Language"] = facts.Language };
+        return info.ToJsonString();
+    }
 
     /// <summary>Stands in for the phone's sign-in. As on the social platform, an account is a name that was chosen on this device.</summary>
     public virtual void _OnSignInWithApple()
     {
         var known = new KnownAccounts(KnownAccounts.OnIPhone);
-        CoroutineProxy.StartWithoutStop(AccountDialog.Ask(known.Names, typed => IOSNative.OnSignInWithAppleResult((typed is null
-            ? new JsonObject { ["success"] = false, ["errorCode"] = IOSNative.SignInResult.Cancelled }
-            : Credential(known.Use(typed))).ToJsonString())));
+        CoroutineProxy.StartWithoutStop(AccountDialog.Ask(known.Names, OnAnswer));
+
+        void OnAnswer(string? typed)
+        {
+            JsonObject result = typed is null
+                ? new JsonObject { ["success"] = false, ["errorCode"] = IOSNative.SignInResult.Cancelled }
+                : Credential(known.Use(typed));
+            IOSNative.OnSignInWithAppleResult(result.ToJsonString());
+        }
     }
 
     public virtual void _OpenPushAuthUI() => DesktopNotifications.AskPermission();

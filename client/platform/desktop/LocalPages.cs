@@ -16,6 +16,7 @@ public static class LocalPages
         if (url.StartsWith(Prefix, StringComparison.Ordinal)) url = AddressOf(url[Prefix.Length..]);
         string ticket = Global.gameStatus == GameStatus.Playing ? LoginMgr.Instance?.LoginJson.GetString("pageTicket") ?? "" : "";
         if (ticket == "" || !url.StartsWith(Root, StringComparison.Ordinal)) return url;
-        return $"{url}{(url.Contains('?') ? '&' : '?')}from={Uri.EscapeDataString(ticket)}";
+        char separator = url.Contains('?') ? '&' : '?';
+        return $"{url}{separator}from={Uri.EscapeDataString(ticket)}";
     }
 }

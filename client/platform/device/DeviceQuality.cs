@@ -42,7 +42,8 @@ public static class DeviceQuality
 
         int average = sum / samples;
         Level measured = Config.TargetFrameRate * 0.6f > average ? Level.Low
-            : Config.TargetFrameRate * 0.85f > average ? Level.Medium : Level.High;
+            : Config.TargetFrameRate * 0.85f > average ? Level.Medium
+            : Level.High;
         Debug.Log("Next Login QualityLevel: ", measured, " MaxFrame: ", best, " AverageFrame: ", average);
         Remember((int)measured);
         Time.FrameRate = measured == Level.Low ? Config.LowDeviceFrameRate : Config.TargetFrameRate;
@@ -54,8 +55,11 @@ public static class DeviceQuality
         DeviceFacts facts = Device.Facts;
         float graphics = facts.GraphicsMegabytes ?? float.MaxValue;
         float screenLoad = (Screen.WindowPixels.X * Screen.WindowPixels.Y / 1280 / 720 - 1) * 0.25f + 1;
-        Level estimate = facts.MemoryMegabytes < 800 || facts.ProcessorCount < 4 || graphics < 300 || !facts.HasImageEffects ? Level.Low
-            : facts.MemoryMegabytes >= 1600 && graphics / screenLoad > 400 ? Level.High : Level.Medium;
+        bool isWeak = facts.MemoryMegabytes < 800 || facts.ProcessorCount < 4 || graphics < 300 || !facts.HasImageEffects;
+        bool isStrong = facts.MemoryMegabytes >= 1600 && graphics / screenLoad > 400;
+        Level estimate = isWeak ? Level.Low
+            : isStrong ? Level.High
+            : Level.Medium;
         Debug.Log("[DeviceQuality] Level:", estimate);
         Prefs.SetInt(LevelKey, (int)estimate);
         Prefs.SetInt(TimesKey, 1);

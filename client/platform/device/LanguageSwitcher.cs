@@ -23,7 +23,8 @@ public sealed class LanguageSwitcher : Component
 
     protected override void Awake()
     {
-        string current = I18NManager.Instance.GetCurrentLocalizedLanguage() is { Length: > 0 } served ? served : LanguageController.CurrentLanguage;
+        string served = I18NManager.Instance.GetCurrentLocalizedLanguage();
+        string current = served != "" ? served : LanguageController.CurrentLanguage;
         _listSupportLanguages = Parse(DynamicConfig.GetString(DynamicConfigKeys.LanguageSwitch));
         _defaultIndex = Math.Max(0, _listSupportLanguages.FindIndex(language => language.Key == current));
 

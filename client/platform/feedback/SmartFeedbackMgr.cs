@@ -57,10 +57,12 @@ public sealed class SmartFeedbackMgr : ComponentSingleton<SmartFeedbackMgr>
 
     protected override void OnDestroy() => _smartFeedbackDataDict.Clear();
 
-    private static void Request<T>(string key, Action<T?> parse, Action? handled) where T : class =>
+    private static void Request<T>(string key, Action<T?> parse, Action? handled) where T : class
+    {
         CoroutineProxy.Start(ConfigCenterMgr.Instance.RequestConfig<object>(key, table =>
         {
             parse(table as T);
             handled?.Invoke();
         }));
+    }
 }

@@ -62,19 +62,22 @@ public sealed class AndroidNative : Component
     /// <summary>Needs "orderId", "sku" and "productType". The result is raised as <see cref="EventNames.PlatformDelivery"/>.</summary>
     public static void PayGoogle(IReadOnlyDictionary<string, string> table)
     {
-        if (!table.TryGetValue("orderId", out string? orderId) || !table.TryGetValue("sku", out string? sku)
-            || !table.TryGetValue("productType", out string? productType)) return;
+        if (!table.TryGetValue("orderId", out string? orderId)) return;
+        if (!table.TryGetValue("sku", out string? sku)) return;
+        if (!table.TryGetValue("productType", out string? productType)) return;
         Debug.Log("[AndroidNative] PayGoogle orderId ", orderId, ", sku ", sku);
         Guard(side => side.makePurchase(orderId, sku, $"{Global.userData.uid}", Global.userData.channel, productType), LogBilling);
     }
 
     public static void FinishTransaction(string token)
     {
-        Call(side =>
+        Call(Consume, LogBilling);
+
+        void Consume(DesktopActivity side)
         {
             Debug.Log("[AndroidNative] Consuming a purchase");
             side.consume(token);
-        }, LogBilling);
+        }
     }
 
     /// <summary>Tried once in a run, whether or not it works.</summary>
@@ -148,12 +151,14 @@ public sealed class AndroidNative : Component
 
     public static void OnProductInfoBack(string json)
     {
-        Call(_ =>
+        Call(_ => Take(), LogBilling);
+
+        void Take()
         {
             Debug.Log("[AndroidNative] OnProductInfoBack ", json);
             products = JsonUtils.ParseJson(json);
             EventCenter.Invoke(EventNames.ProductInfoBack, products);
-        }, LogBilling);
+        }
     }
 
     public static void OnTransactionComplete(string json)

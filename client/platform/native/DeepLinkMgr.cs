@@ -35,8 +35,11 @@ public sealed class DeepLinkMgr : PlainSingleton<DeepLinkMgr>
 
         string[] pieces = rest.Split('?');
         Dictionary<string, string> query = [];
-        foreach (string part in pieces is [_, var pairs, ..] ? pairs.Split('&') : [])
-            if (part.Split('=') is [var key, var value]) query[key] = value;
+        string[] pairs = pieces.Length > 1 ? pieces[1].Split('&') : [];
+        foreach (string pair in pairs)
+        {
+            if (pair.Split('=') is [var key, var value]) query[key] = value;
+        }
 
         if (pieces[0] == "takebonus") yield return ExecTakeBonusAction(query);
         else if (pieces[0] == "localpay") LocalPayBack(query);
@@ -66,13 +69,22 @@ public sealed class DeepLinkMgr : PlainSingleton<DeepLinkMgr>
         {
             yield return RewardMgr.Instance.GetRewardDisplayInfo(reply.GetJson("data"))
                 .SetBottomText(Language.GetText("UI.FbLinkReward.GetRewardTip"))
-                .MultipleWithBox(Language.GetText("UI.FbLinkReward.GetRewardTitle")).Display().WaitForComplete();
+                .MultipleWithBox(Language.GetText("UI.FbLinkReward.GetRewardTitle"))
+                .Display()
+                .WaitForComplete();
         }
         else if ((ZALT_ERR)ret == ZALT_ERR.EFblinkRepeatReward)
+        {
             yield return Explain(Language.GetText("UI.FbLinkReward.RepeatReward"));
+        }
         else if ((ZALT_ERR)ret == ZALT_ERR.EFblinkCodeExpired)
+        {
             yield return Explain(Language.GetText("UI.FbLinkReward.RewardExpired"));
-        else TopTip.Show(ErrorCodeHelper.GetErrorMessage(ret, useDefaultWhenNotFound: true)!);
+        }
+        else
+        {
+            TopTip.Show(ErrorCodeHelper.GetErrorMessage(ret, useDefaultWhenNotFound: true)!);
+        }
     }
 
     private static IEnumerator Explain(string why) => UIConfirmOptionNoRole.Show(why, Language.GetText("UI.FbLinkReward.CantGetRewardTitle"));
@@ -80,13 +92,23 @@ public sealed class DeepLinkMgr : PlainSingleton<DeepLinkMgr>
     // The wallet's page comes back this way only when it has not been paid.
     private static void LocalPayBack(Dictionary<string, string> queryDic)
     {
-        if (queryDic.GetValueOrDefault(channelStr)?.ToUpperInvariant() != "MOL" || !PayController.s_paying
-            || PayController.PayChannel?.ChannelType != PayController.ChannelType.TrueWallet) return;
+        bool isFromWallet = queryDic.GetValueOrDefault(channelStr)?.ToUpperInvariant() == "MOL"
+            && PayController.s_paying
+            && PayController.PayChannel?.ChannelType == PayController.ChannelType.TrueWallet;
+        if (!isFromWallet) return;
 
         if (!queryDic.TryGetValue("status", out string? status))
+        {
             PayController.StopPay(PayController.ResultType.Fail, null);
-        else if (status == "600") PayController.StopPay(PayController.ResultType.NotSufficient, null);
-        else PayController.StopPay(PayController.ResultType.Fail, queryDic.GetValueOrDefault("detail", ""));
+        }
+        else if (status == "600")
+        {
+            PayController.StopPay(PayController.ResultType.NotSufficient, null);
+        }
+        else
+        {
+            PayController.StopPay(PayController.ResultType.Fail, queryDic.GetValueOrDefault("detail", ""));
+        }
     }
 
     private void OnNewIntentLink(string link)

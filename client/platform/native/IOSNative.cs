@@ -262,11 +262,14 @@ public sealed class IOSNative : Component
 
         public static SignInResult From(JsonNode? json)
         {
-            string error = json.GetString("errorCode"), name = $"{json.GetString("givenName")} {json.GetString("familyName")}".Trim();
-            return json.GetBool("success")
-                ? new(IsSuccess: true, IsCancel: false, "",
-                    new PlatformUserDataApple(json.GetString("code"), json.GetString("user"), name, json.GetString("email")))
-                : new(IsSuccess: false, error == Cancelled, Language.GetText("AppleSignIn.Error." + error), null);
+            if (!json.GetBool("success"))
+            {
+                string error = json.GetString("errorCode");
+                return new(IsSuccess: false, error == Cancelled, Language.GetText("AppleSignIn.Error." + error), null);
+            }
+            string name = $"{json.GetString("givenName")} {json.GetString("familyName")}".Trim();
+            var user = new PlatformUserDataApple(json.GetString("code"), json.GetString("user"), name, json.GetString("email"));
+            return new(IsSuccess: true, IsCancel: false, "", user);
         }
     }
 }

@@ -15,7 +15,9 @@ public static class PlayerKeys
     {
         // A player who deletes the settings wants to be a new guest, but still to sign in by name: these two keys come back.
         foreach (string key in (string[])[AccountKey, EarlierKey])
+        {
             if (Prefs.GetString(key) == "") Prefs.SetString(key, Prefs.GetKept(key));
+        }
 
         if (Prefs.GetString(AccountKey) == "")
         {
@@ -40,7 +42,9 @@ public static class PlayerKeys
     }
 
     // A data folder with an earlier login but without an id has signed in with the machine's id.
-    private static string NewGuest() => Utils.GetLastLoginUIDFromCache() > 0
-        ? Device.Facts.Id
-        : Convert.ToBase64String(Guid.NewGuid().ToByteArray()).Replace("=", "").Replace("+", "");
+    private static string NewGuest()
+    {
+        if (Utils.GetLastLoginUIDFromCache() > 0) return Device.Facts.Id;
+        return Convert.ToBase64String(Guid.NewGuid().ToByteArray()).Replace("=", "").Replace("+", "");
+    }
 }

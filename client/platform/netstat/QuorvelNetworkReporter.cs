@@ -53,10 +53,18 @@ public sealed class QuorvelNetworkReporter : PlainSingleton<QuorvelNetworkReport
     {
         switch (connectStatus)
         {
-            case LCConnectStatus.StartConnect: LongConnStat?.OnStartConnect(connectionID); break;
-            case LCConnectStatus.Connected: LongConnStat?.OnConnected(connectionID); break;
-            case LCConnectStatus.ConnectError: LongConnStat?.OnConnectError(connectionID); break;
-            case LCConnectStatus.DisConnected: LongConnStat?.OnDisconnected(connectionID); break;
+            case LCConnectStatus.StartConnect:
+                LongConnStat?.OnStartConnect(connectionID);
+                break;
+            case LCConnectStatus.Connected:
+                LongConnStat?.OnConnected(connectionID);
+                break;
+            case LCConnectStatus.ConnectError:
+                LongConnStat?.OnConnectError(connectionID);
+                break;
+            case LCConnectStatus.DisConnected:
+                LongConnStat?.OnDisconnected(connectionID);
+                break;
         }
     }
 

@@ -46,8 +46,12 @@ public sealed class NotificationContext : LoginSingleton<NotificationContext>
                 UserPrefs.SetString(PrefsKeys.PreviousVersion, Global.FullVersion);
             }
 
-            return !IsOpened && UserPrefs.GetInt(IslandKey) <= 0 && UserPrefs.GetInt(PrefsKeys.NotificationTimes) < MostPromptsInAVersion
-                && !Global.userData.IsOnNoviceGuide && IsReachIslandLimit && !GlbIslandData.IsCompleted;
+            return !IsOpened
+                && UserPrefs.GetInt(IslandKey) <= 0
+                && UserPrefs.GetInt(PrefsKeys.NotificationTimes) < MostPromptsInAVersion
+                && !Global.userData.IsOnNoviceGuide
+                && IsReachIslandLimit
+                && !GlbIslandData.IsCompleted;
         }
     }
 
@@ -86,7 +90,10 @@ public sealed class NotificationContext : LoginSingleton<NotificationContext>
     {
         JsonNode? hours = json.GetJson("cfg"), switches = json.GetJson("info");
         for (int id = 1; id <= (hours as JsonObject)?.Count; id++)
-            _pushDataDic[id] = new PushData(hours.GetJson($"{id}").GetString("startTime"), hours.GetJson($"{id}").GetString("endTime"));
+        {
+            JsonNode? span = hours.GetJson($"{id}");
+            _pushDataDic[id] = new PushData(span.GetString("startTime"), span.GetString("endTime"));
+        }
         for (int id = 1; id <= (switches as JsonObject)?.Count; id++)
             _pushDataDic.GetValueOrDefault(id)?.isOn = switches.GetInt($"{id}") != 0;
     }
@@ -106,8 +113,11 @@ public sealed class NotificationContext : LoginSingleton<NotificationContext>
             HTTP.Submit(URLs.ReportPushSwitch, new Form { ["id"] = id, ["value"] = isOn ? 1 : 0 }, callback: null);
     }
 
-    public void Report(ReportAction action) => ReportHelper.ReportToDataCenter(
-        new ReportOptionalData(action, ReportOperationType.Active, new ReportModules(ReportPrimaryModuleID.Notification)));
+    public void Report(ReportAction action)
+    {
+        var modules = new ReportModules(ReportPrimaryModuleID.Notification);
+        ReportHelper.ReportToDataCenter(new ReportOptionalData(action, ReportOperationType.Active, modules));
+    }
 
     [OnLogin(LoginStep.PushSwitches)]
     private static void ReadLogin(JsonNode? reply) => Instance.ParsePushData(reply.GetJson("pushSwitch"));
@@ -115,9 +125,11 @@ public sealed class NotificationContext : LoginSingleton<NotificationContext>
     private static IEnumerator AskToAllow()
     {
         yield return UIManager.Instance.ShowWin(WinID.NotificationPanel);
-        CoroutineProxy.Start(Utils.DelayInvoke(static () =>
+        CoroutineProxy.Start(Utils.DelayInvoke(ReportIfAllowed, 2));
+
+        static void ReportIfAllowed()
         {
             if (Instance.IsOpened) Instance.Report(ReportAction.Click);
-        }, 2));
+        }
     }
 }

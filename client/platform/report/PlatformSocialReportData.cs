@@ -14,9 +14,14 @@ public sealed class PlatformSocialReportData(ShareType type, ReportSocialType so
     public ShareActive ActiveType { get; set; } = shareActive;
 
     /// <summary>The recipients' ids, but only for messages that ask friends to come back to the game.</summary>
-    private string Recipients => socialType == ReportSocialType.Quiet && Type is ShareType.recall or ShareType.RecruitmentRecall
-        ? string.Join(',', _resultData?.To ?? [])
-        : "";
+    private string Recipients
+    {
+        get
+        {
+            bool isRecall = socialType == ReportSocialType.Quiet && Type is ShareType.recall or ShareType.RecruitmentRecall;
+            return isRecall ? string.Join(',', _resultData?.To ?? []) : "";
+        }
+    }
 
     public void SetOpenType(ShareOpenType openType) => _openType = openType;
 

@@ -28,8 +28,11 @@ public sealed class IslandOprToolIslandLoader : Component
         IslandConfig config = island.Load<IslandConfig>("Config") ?? new IslandConfig();
         (string Name, int Count)[] places =
         [
-            (nameof(config.destory), config.destory.Count), (nameof(config.damage), config.damage.Count), (nameof(config.bomb), config.bomb.Count),
-            (nameof(config.build), config.build.Count), (nameof(config.attackSelect), config.attackSelect.Count),
+            (nameof(config.destory), config.destory.Count),
+            (nameof(config.damage), config.damage.Count),
+            (nameof(config.bomb), config.bomb.Count),
+            (nameof(config.build), config.build.Count),
+            (nameof(config.attackSelect), config.attackSelect.Count),
         ];
         return buildings.Prepend("Land").Where(name => !island.Contains(name))
             .Concat(places.Where(list => list.Count < Island.BuildingCount).Select(list => list.Name));

@@ -54,15 +54,16 @@ public sealed class MapEditor : Component
 
     private IEnumerator LoadPages()
     {
-        foreach (string archive in Enumerable.Range(1, int.MaxValue).Select(static page => new SceneAsset(page).MapAerailViewAssetBundleName)
-            .TakeWhile(static name => AssetBundleManager.IsPackedAssetBundle(name) || AssetBundleManager.IsCached(name)))
-        {
-            yield return _pages.Load(archive, "ThemeRes", (page, _) =>
-            {
-                page.AllBelow<UIMapAerialViewIsland>().ForEach(Place);
-                page.DestroyNow();
-            }, archive);
-        }
+        IEnumerable<string> archives = Enumerable.Range(1, int.MaxValue)
+            .Select(static page => new SceneAsset(page).MapAerailViewAssetBundleName)
+            .TakeWhile(static name => AssetBundleManager.IsPackedAssetBundle(name) || AssetBundleManager.IsCached(name));
+        foreach (string archive in archives) yield return _pages.Load(archive, "ThemeRes", PlaceIslands, archive);
+    }
+
+    private void PlaceIslands(Node page, string archive)
+    {
+        page.AllBelow<UIMapAerialViewIsland>().ForEach(Place);
+        page.DestroyNow();
     }
 
     private void Place(UIMapAerialViewIsland island)

@@ -29,8 +29,11 @@ public sealed class SeaColorPanel : Component
         foreach ((Node row, Band band) in _rows.Zip(Bands))
         {
             row.Require<Slider>("Reach").Changed += reach => Change(sea => band.SetReach(sea, reach));
-            row.Require<InputField>("Color").Ended += text =>
-                Change(sea => band.SetColor(sea, Color.TryParse(text, out Color color) ? color : band.Color(sea)));
+            row.Require<InputField>("Color").Ended += text => Change(sea =>
+            {
+                Color chosen = Color.TryParse(text, out Color color) ? color : band.Color(sea);
+                band.SetColor(sea, chosen);
+            });
         }
 
         _record.Clicked += Record;
@@ -45,9 +48,13 @@ public sealed class SeaColorPanel : Component
     private static string HexOf(Color color) =>
         $"#{(int)MathF.Round(color.R * 255):X2}{(int)MathF.Round(color.G * 255):X2}{(int)MathF.Round(color.B * 255):X2}";
 
-    private static string LineOf(SeaColorTransitionEditor.ParmStruct parm) => string.Join(" | ", parm._statu,
-        Both(parm._waterFarColor, parm._waterFarColorRange), Both(parm._waterMiddleColor, parm._waterMiddleColorRange),
-        Both(parm._waterNearColor, parm._waterNearColorRange), Both(parm._edgeWaveColor_1, parm._edgeWaveColor_1_range),
+    private static string LineOf(SeaColorTransitionEditor.ParmStruct parm) => string.Join(
+        " | ",
+        parm._statu,
+        Both(parm._waterFarColor, parm._waterFarColorRange),
+        Both(parm._waterMiddleColor, parm._waterMiddleColorRange),
+        Both(parm._waterNearColor, parm._waterNearColorRange),
+        Both(parm._edgeWaveColor_1, parm._edgeWaveColor_1_range),
         Both(parm._edgeWaveColor_2, parm._edgeWaveColor_2_range));
 
     private static string Both(Color color, float reach) => Invariant($"{HexOf(color)} {reach:0.000}");

@@ -36,16 +36,18 @@ public sealed class SeaColorTransitionEditor : Component
     public void InitParm()
     {
         _seaMat = Node.GetBelow<Climate>() ?? Global.selfIsland.Alive()?.Node.GetBelow<Climate>() ?? World.Find<Climate>();
-        if (parms.FindIndex(parm => parm._statu == CameraStatus.Wheel) is >= 0 and var wheel)
-            CurrentParm = parms[wheel];
+        int wheel = parms.FindIndex(parm => parm._statu == CameraStatus.Wheel);
+        if (wheel >= 0) CurrentParm = parms[wheel];
     }
 
     /// <summary>Replaces what was recorded for the present view.</summary>
     public void RecordData()
     {
         if (Sea is not { } sea) return;
-        var parm = new ParmStruct(Global.Camera?.Status ?? CameraStatus.None, 0, sea.SeaDeep, sea.SeaShallow, sea.SeaShore,
-            sea.DeepReach, sea.ShallowReach, sea.ShoreReach, sea.Foam, sea.Ring, sea.FoamReach, sea.RingReach, new Curve([.. _curve.Keys]));
+        var parm = new ParmStruct(
+            Global.Camera?.Status ?? CameraStatus.None, 0, sea.SeaDeep, sea.SeaShallow, sea.SeaShore,
+            sea.DeepReach, sea.ShallowReach, sea.ShoreReach,
+            sea.Foam, sea.Ring, sea.FoamReach, sea.RingReach, new Curve([.. _curve.Keys]));
         int index = parms.FindIndex(other => other._statu == parm._statu);
         if (index < 0) parms.Add(parm);
         else parms[index] = parm;

@@ -16,7 +16,8 @@ public sealed class TestButtonHandler : Component
         IslandBuildingData building = Global.islandData.buildingDataList[index];
         if (type == TestButtonType.Build)
         {
-            if (!(building.level < Global.islandData.config?.BuildingMaxLevel)) return;
+            bool canRise = building.level < Global.islandData.config?.BuildingMaxLevel;
+            if (!canRise) return;
             building.level++;
         }
 

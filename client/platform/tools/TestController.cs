@@ -37,12 +37,11 @@ public sealed class TestController : Component
                 handler.index = i;
                 handler.type = TestButtonType.Build;
             });
-            Node.Find($"Button {i + 1 + BuildingCount}")!
-                .Add<TestButtonHandler>(handler =>
-                {
-                    handler.index = i;
-                    handler.type = TestButtonType.Repair;
-                });
+            Node.Find($"Button {i + 1 + BuildingCount}")!.Add<TestButtonHandler>(handler =>
+            {
+                handler.index = i;
+                handler.type = TestButtonType.Repair;
+            });
         }
 
         (string Label, Action? Do)[] tests =
@@ -72,10 +71,13 @@ public sealed class TestController : Component
         _activities.Clicked += InPlay(() => Run(T1()));
     }
 
-    private static Action InPlay(Action action) => () =>
+    private static Action InPlay(Action action)
     {
-        if (IsPlaying) action();
-    };
+        return () =>
+        {
+            if (IsPlaying) action();
+        };
+    }
 
     private static void FakeAttack()
     {

@@ -59,9 +59,16 @@ public sealed class Tester : Component
 
         (string Name, Action Do)[] controls =
         [
-            ("Environments/Test", OnTestEnv), ("Environments/Qc", OnQcEnv), ("Environments/Std", OnStdEnv), ("Environments/Pre", OnPreEnv),
-            ("Environments/Release", OnReleaseEnv), ("Environments/Reset", () => RunCommand("@cgi reset")), ("Switches/Log", OnLog),
-            ("Switches/Fps", OnFps), ("Switches/Review", OnSimulateAppStoreVerify), ("Switches/Prefs", OnCleanPrefs),
+            ("Environments/Test", OnTestEnv),
+            ("Environments/Qc", OnQcEnv),
+            ("Environments/Std", OnStdEnv),
+            ("Environments/Pre", OnPreEnv),
+            ("Environments/Release", OnReleaseEnv),
+            ("Environments/Reset", () => RunCommand("@cgi reset")),
+            ("Switches/Log", OnLog),
+            ("Switches/Fps", OnFps),
+            ("Switches/Review", OnSimulateAppStoreVerify),
+            ("Switches/Prefs", OnCleanPrefs),
             ("Switches/Cache", OnCleanCache),
         ];
         foreach ((string name, Action action) in controls) _panel.Require<Button>("Layout/" + name).Clicked += action;
@@ -76,8 +83,10 @@ public sealed class Tester : Component
 
     protected override void Update()
     {
-        if (Time.Frame % FramesBetweenLooks != 0 || _currentActive == (Global.gameStatus != GameStatus.Playing)) return;
-        _currentActive = !_currentActive;
+        if (Time.Frame % FramesBetweenLooks != 0) return;
+        bool isActive = Global.gameStatus != GameStatus.Playing;
+        if (isActive == _currentActive) return;
+        _currentActive = isActive;
         _button.SetActive(_currentActive && !_panel.Active);
     }
 

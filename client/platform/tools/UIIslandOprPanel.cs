@@ -40,10 +40,14 @@ public sealed class UIIslandOprPanel : Component
     public void OnButtoCheckClick() => CheckIslandConfigIntegrity();
 
     /// <summary>Says what the archive of the shown island lacks.</summary>
-    public void CheckIslandConfigIntegrity() => Run(IslandOprToolIslandLoader.WithIsland(_islandOprToolIslandLoader.IslandId, island =>
-        _findings.Value = IslandOprToolIslandLoader.Gaps(island).ToList() is [var first, ..] gaps
-            ? $"{gaps.Count} missing, first {first}"
-            : "Nothing is missing"));
+    public void CheckIslandConfigIntegrity()
+    {
+        Run(IslandOprToolIslandLoader.WithIsland(_islandOprToolIslandLoader.IslandId, island =>
+        {
+            List<string> gaps = [.. IslandOprToolIslandLoader.Gaps(island)];
+            _findings.Value = gaps.Count > 0 ? $"{gaps.Count} missing, first {gaps[0]}" : "Nothing is missing";
+        }));
+    }
 
     public void OnClickAnalyzeButton()
     {

@@ -27,7 +27,9 @@ internal static class AttributionTokens
         : GameSettings.Instance.IsBrackenhold ? Table(VariantApp, EventsOfBoth, islands: 4)
         : Table(MainApp, [.. EventsOfBoth, .. EventsOfMainApp], islands: 10);
 
-    private static (string, Dictionary<string, string>) Table(string app, string[] events, int islands) =>
-        (app, events.Concat(Enumerable.Range(1, islands).Select(island => PassIsland + island))
-            .ToDictionary(name => name, name => Utils.StringToMD5(app + name)[..6]));
+    private static (string, Dictionary<string, string>) Table(string app, string[] events, int islands)
+    {
+        IEnumerable<string> names = events.Concat(Enumerable.Range(1, islands).Select(island => PassIsland + island));
+        return (app, names.ToDictionary(name => name, name => Utils.StringToMD5(app + name)[..6]));
+    }
 }

@@ -122,8 +122,10 @@ public sealed class FSyncManager
     internal List<FSyncFrameSegment> GetMissingFrameIndexList()
     {
         List<FSyncFrameSegment> missing = [];
-        uint first = _verifiedImpFrameImpIndex + 1, last = Math.Min(_verifiedImpFrameImpIndex + MAX_RESEND_CHECK_COUNT, _maxImpFrameImpIndex);
-        for (uint number = first, gapStart = first, total = 0; number <= last && total < MAX_RESEND_COUNT; number++)
+        uint first = _verifiedImpFrameImpIndex + 1;
+        uint last = Math.Min(_verifiedImpFrameImpIndex + MAX_RESEND_CHECK_COUNT, _maxImpFrameImpIndex);
+        uint gapStart = first, total = 0;
+        for (uint number = first; number <= last && total < MAX_RESEND_COUNT; number++)
         {
             if (!_impFrameTmpRecvDic.Contains(number)) continue;
             if (number > gapStart) missing.Add(new FSyncFrameSegment { Start = gapStart, End = number });

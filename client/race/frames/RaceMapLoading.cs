@@ -23,7 +23,8 @@ public static class RaceMapLoading
         {
             map.InitializeGrid(table.Ary.FirstOrDefault() ?? throw new FormatException("The table has no row."));
             LongPoint start = map.GetStartPoint();
-            return map.Tests.IsOpenAt(start.x, start.y) ? true : throw new FormatException("The start is not in open water.");
+            if (!map.Tests.IsOpenAt(start.x, start.y)) throw new FormatException("The start is not in open water.");
+            return true;
         }
         catch (FormatException failure)
         {

@@ -67,7 +67,8 @@ public sealed class UnionCompetitionFrameSync
         while (_calculatedMaxFrameIndex < last && !_competitionFinish && _fSyncManager?.GetFrame(_calculatedMaxFrameIndex + 1) is { } frame)
         {
             // Counted first: a listener that throws must not have the frame executed twice.
-            _triggerCollector.FrameIndex = ++_calculatedMaxFrameIndex;
+            _calculatedMaxFrameIndex++;
+            _triggerCollector.FrameIndex = _calculatedMaxFrameIndex;
             try
             {
                 Execute(frame);

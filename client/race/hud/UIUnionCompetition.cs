@@ -87,9 +87,9 @@ public sealed class UIUnionCompetition : Component
             return;
         }
 
-        string text = Language.GetText(StringUtils.Format("UnionCompetition.OprHints.{0}.{1}",
-            command is CaptainCommandSpeedUpLeft or CaptainCommandSpeedUpRight ? "SpeedUp" : "Turn",
-            actionType == FrameActionTypeMemberOperationCorrect ? "Correct" : "Wrong"));
+        string order = command is CaptainCommandSpeedUpLeft or CaptainCommandSpeedUpRight ? "SpeedUp" : "Turn";
+        string outcome = actionType == FrameActionTypeMemberOperationCorrect ? "Correct" : "Wrong";
+        string text = Language.GetText($"UnionCompetition.OprHints.{order}.{outcome}");
         if (text != "") _componentScrollingTips.ShowTips(text);
     }
 

@@ -26,10 +26,15 @@ public sealed class UIUnionCompetitionCaptainCommandPanel : Component
     private int _nextCommandTotalTime;
 
     /// <summary>Milliseconds until the next order.</summary>
-    private long TimeLeft => _teamModel?.CaptainModel.GetNextCommandTime() is > 0 and var next
-        && _competitionModel?.ModelTimer.GetCurrentServerMilli() is > 0 and var now
-        ? (long)(next - now)
-        : 0;
+    private long TimeLeft
+    {
+        get
+        {
+            ulong next = _teamModel?.CaptainModel.GetNextCommandTime() ?? 0;
+            ulong now = _competitionModel?.ModelTimer.GetCurrentServerMilli() ?? 0;
+            return next > 0 && now > 0 ? (long)(next - now) : 0;
+        }
+    }
 
     /// <summary>A routine.</summary>
     public IEnumerator Initialize(UnionCompetitionModel competitionModel, UnionCompetitionModelTeam? teamModel, Action<bool>? onInitializeResult)
@@ -116,7 +121,8 @@ public sealed class UIUnionCompetitionCaptainCommandPanel : Component
 
     private bool CheckState()
     {
-        string reason = _competitionModel?.ProcessInfo.GetCompetitionRoundScheduleType() != CompetitionRoundScheduleTypeRunning ? "UnionCompetition.GameNotStartedTips"
+        bool isRunning = _competitionModel?.ProcessInfo.GetCompetitionRoundScheduleType() == CompetitionRoundScheduleTypeRunning;
+        string reason = !isRunning ? "UnionCompetition.GameNotStartedTips"
             : _reachFinishLine ? "UnionCompetition.ReachFinishLineCurrentRound"
             : "";
         if (reason != "") TopTip.Show(Language.GetText(reason));

@@ -88,21 +88,27 @@ public sealed class UIUnionCompetitionMemberLayoutPanel : Component
 
     private void RefreshRanking()
     {
-        int place = 0;
-        if (_teamModel is { } team && _competitionModel is { IsMeReachFinishLineWhenRuntimeRanking: false, ProcessInfo: var info } model
-            && info.GetCompetitionRoundScheduleType() == CompetitionRoundScheduleTypeRunning
-            && info.GetTimeRemainsElapsedCurrentState() > PlaceAfterMilliseconds && !team.RuntimeInfoModel.ReachFinishLine())
-            place = model.GetRuntimeRankingList().ToList().IndexOf(team.GetTeamId()) + 1;
+        int place = FindPlace();
         _textRuntimeRanking.Value =
             place > 0 ? Language.GetText("UnionCompetition.TextCurrentRankingPrefix") + place.ToString(CultureInfo.InvariantCulture) : "";
+    }
+
+    /// <summary>From 1; 0 while there is none to show.</summary>
+    private int FindPlace()
+    {
+        if (_teamModel is not { } team || _competitionModel is not { IsMeReachFinishLineWhenRuntimeRanking: false } model) return 0;
+        if (model.ProcessInfo.GetCompetitionRoundScheduleType() != CompetitionRoundScheduleTypeRunning) return 0;
+        if (model.ProcessInfo.GetTimeRemainsElapsedCurrentState() <= PlaceAfterMilliseconds) return 0;
+        if (team.RuntimeInfoModel.ReachFinishLine()) return 0;
+        return model.GetRuntimeRankingList().ToList().IndexOf(team.GetTeamId()) + 1;
     }
 
     private void OnReachFinishLine() => _textRuntimeRanking.Value = "";
 
     private void OnSpeedChanged(long speed)
     {
-        bool isShown = _teamModel is not null
-            && _competitionModel?.ProcessInfo.GetCompetitionRoundScheduleType() is CompetitionRoundScheduleTypeRunning or CompetitionRoundScheduleTypeFinish;
+        pb.EnumUnionCompetitionRoundScheduleType? phase = _competitionModel?.ProcessInfo.GetCompetitionRoundScheduleType();
+        bool isShown = _teamModel is not null && phase is CompetitionRoundScheduleTypeRunning or CompetitionRoundScheduleTypeFinish;
         _textRuntimeSpeed.Value = isShown ? Language.GetText("UnionCompetition.TextCurrentSpeedPrefix") + Percentage(speed) : "";
     }
 

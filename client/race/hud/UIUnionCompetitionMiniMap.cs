@@ -140,11 +140,17 @@ public sealed class UIUnionCompetitionMiniMap : Component
     public static void OnBtnExitClick()
     {
         Debug.Log("UC:OnBtnExitClick");
-        CoroutineProxy.Start(UIConfirmOption.Show(new ConfirmOptionParam(Language.GetText("UnionComeptition.exit.desc"), static isSure =>
+        var question = new ConfirmOptionParam(Language.GetText("UnionComeptition.exit.desc"), OnAnswered)
+        {
+            TakenBackBy = UnionCompetitionInnerEvents.PrepareToExit,
+        };
+        CoroutineProxy.Start(UIConfirmOption.Show(question));
+
+        static void OnAnswered(bool isSure)
         {
             Debug.Log($"UC:OnSureExitCallBack(isSure={isSure})");
             if (isSure) EventCenter.Invoke(UnionCompetitionInnerEvents.WantExit);
-        }) { TakenBackBy = UnionCompetitionInnerEvents.PrepareToExit }));
+        }
     }
 
     public void RefreshSettlementButtonShowState()

@@ -64,9 +64,10 @@ public sealed class UIUnionCompetitionNameBoard : Component
     internal bool TryClimbOver(UIUnionCompetitionNameBoard other)
     {
         // One that is up there already stays a little longer: ships side by side change places all the time.
-        float above = _place.Y + _level - other._place.Y - other._level, stay = _climbed > 1 ? Gap : 0;
-        if (above > Height - 1 || above < 1 - Height - stay || Math.Abs(_place.X - other._place.X) > (Width + other.Width) / 2 + Gap + stay)
-            return false;
+        float stay = _climbed > 1 ? Gap : 0;
+        float above = _place.Y + _level - other._place.Y - other._level;
+        if (above > Height - 1 || above < 1 - Height - stay) return false;
+        if (Math.Abs(_place.X - other._place.X) > (Width + other.Width) / 2 + Gap + stay) return false;
         _level += Height - above;
         return true;
     }
@@ -74,7 +75,8 @@ public sealed class UIUnionCompetitionNameBoard : Component
     internal void Climb()
     {
         // Before the start the camera comes and goes over a full row of names, which leaves no room to climb past each other.
-        _climbed = _isNew || _needShorten ? _level : _climbed + Math.Clamp(_level - _climbed, -ClimbSpeed * Time.Delta, ClimbSpeed * Time.Delta);
+        float step = ClimbSpeed * Time.Delta;
+        _climbed = _isNew || _needShorten ? _level : _climbed + Math.Clamp(_level - _climbed, -step, step);
         _isNew = false;
         Node.LocalPosition = _place + new Vector3(0, _climbed, 0);
     }

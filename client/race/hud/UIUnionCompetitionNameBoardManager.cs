@@ -86,6 +86,8 @@ public sealed class UIUnionCompetitionNameBoardManager : Component
         {
             UIUnionCompetitionNameBoard board = _listNameBoards[i];
             board.MoveToShip();
+
+            // After each climb it may lie on a name that it was clear of before, so it is compared with all of them again.
             for (int other = 0; other < i; other++)
                 if (board.TryClimbOver(_listNameBoards[other])) other = -1;
             board.Climb();

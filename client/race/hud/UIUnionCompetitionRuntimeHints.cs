@@ -37,10 +37,11 @@ public sealed class UIUnionCompetitionRuntimeHints : Component
         [_objCaptainCommandSpeedUpLeft, _objCaptainCommandSpeedUpRight, _objCaptainCommandTurnLeft, _objCaptainCommandTurnRight];
 
     /// <summary>"" once the animated count-down has taken over.</summary>
-    public static string StandByText(long milliseconds) =>
-        UnionCompetitionUtil.SecondsUp(Math.Max(0, milliseconds)) is > AnimatedSeconds and var seconds
-        ? $"{seconds / SecondsAMinute:00}:{seconds % SecondsAMinute:00}"
-        : "";
+    public static string StandByText(long milliseconds)
+    {
+        int seconds = UnionCompetitionUtil.SecondsUp(Math.Max(0, milliseconds));
+        return seconds > AnimatedSeconds ? $"{seconds / SecondsAMinute:00}:{seconds % SecondsAMinute:00}" : "";
+    }
 
     /// <summary>A routine.</summary>
     public IEnumerator Initialize(UnionCompetitionModel competitionModel, UnionCompetitionModelTeam? myTeam, Action<bool>? onInitializeResult)
@@ -170,9 +171,11 @@ public sealed class UIUnionCompetitionRuntimeHints : Component
         Debug.Log("UC:UIUnionCompetitionRuntimeHints.OnSuggestReenterOnNetworkInterrupted");
         if (_reenterHintPopupShowing) return;
         _reenterHintPopupShowing = true;
-        CoroutineProxy.Start(UIConfirmOption.Show(
-            new ConfirmOptionParam(Language.GetText("UnionComeptition.SuggestReenter"),
-                OnConfirmToReenter) { TakenBackBy = UnionCompetitionInnerEvents.PrepareToExit }));
+        var question = new ConfirmOptionParam(Language.GetText("UnionComeptition.SuggestReenter"), OnConfirmToReenter)
+        {
+            TakenBackBy = UnionCompetitionInnerEvents.PrepareToExit,
+        };
+        CoroutineProxy.Start(UIConfirmOption.Show(question));
     }
 
     private void OnConfirmToReenter(bool isSure)

@@ -117,7 +117,8 @@ internal sealed class RaceLink
         EventCenter.Invoke(UnionCompetitionInnerEvents.SuggestReenterOnNetworkInterrupted);
     }
 
-    private void Ping(string purpose, int attempts, Action<UnionCompetitionUDPPingRsp?> onResult) =>
+    private void Ping(string purpose, int attempts, Action<UnionCompetitionUDPPingRsp?> onResult)
+    {
         Udp.SendMsg(new UnionCompetitionUDPPingReq(), message =>
         {
             if (message is UnionCompetitionUDPPingRsp reply)
@@ -135,6 +136,7 @@ internal sealed class RaceLink
                 onResult(null);
             }
         });
+    }
 
     private void OnUdpReceiverEstablished()
     {

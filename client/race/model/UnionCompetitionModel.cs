@@ -149,12 +149,17 @@ public sealed class UnionCompetitionModel
     /// <summary>A routine. A refusal has been shown to the player when the callback gets false.</summary>
     public IEnumerator SendEnterRequestAndInit(Action<bool> resultCallback)
     {
-        (bool HasEnded, IMessage? Reply) request = default;
-        TcpCommunicationChannel?.SendMsg(new UnionCompetitionEnterReq { ClientVersion = GetClientVersion() }, reply => request = (true, reply));
-        while (!request.HasEnded && !_link.IsClosed) yield return null;
-        if (request.Reply is not UnionCompetitionEnterRsp { Ret: 0 } rspData || _link.IsClosed)
+        bool hasEnded = false;
+        IMessage? reply = null;
+        TcpCommunicationChannel?.SendMsg(new UnionCompetitionEnterReq { ClientVersion = GetClientVersion() }, message =>
         {
-            if (request.Reply is UnionCompetitionEnterRsp { Ret: not 0 } refusal)
+            reply = message;
+            hasEnded = true;
+        });
+        while (!hasEnded && !_link.IsClosed) yield return null;
+        if (reply is not UnionCompetitionEnterRsp { Ret: 0 } rspData || _link.IsClosed)
+        {
+            if (reply is UnionCompetitionEnterRsp { Ret: not 0 } refusal)
                 ErrorCodeHelper.ProcessErrorCodeGenerally(refusal.Ret);
             resultCallback(false);
             yield break;
@@ -190,8 +195,9 @@ public sealed class UnionCompetitionModel
         _frameSyncModel.CalcFrameAuto();
         _arena.Update();
         UpdateRanking();
-        if (ProcessInfo.GetCompetitionRoundScheduleType() == EnumUnionCompetitionRoundScheduleType.CompetitionRoundScheduleTypeStandBy
-            && ProcessInfo.GetTimeRemainsBeforeNextState() < AheadStartTime) _frameSyncModel.Start();
+        bool isStandingBy =
+            ProcessInfo.GetCompetitionRoundScheduleType() == EnumUnionCompetitionRoundScheduleType.CompetitionRoundScheduleTypeStandBy;
+        if (isStandingBy && ProcessInfo.GetTimeRemainsBeforeNextState() < AheadStartTime) _frameSyncModel.Start();
         _link.CheckNetworkBuzyState();
     }
 
@@ -199,19 +205,23 @@ public sealed class UnionCompetitionModel
     public void CheckNetworkBuzyState() => _link.AskForNetworkBuzyState();
 
     /// <summary>The captain's last order changes only when the server announces it.</summary>
-    public void SendCaptainCommandReq(EnumUnionCompetitionCaptainCommand command) =>
+    public void SendCaptainCommandReq(EnumUnionCompetitionCaptainCommand command)
+    {
         Ask<UnionCompetitionCaptainCommandRsp>(new UnionCompetitionCaptainCommandReq { Command = command }, reply =>
         {
             GetMyTeam()?.CaptainModel.SetNextCommandTime(reply.NextCommandTime);
             ShowRefusal(reply.Ret);
         });
+    }
 
-    public void SendMemberOperationReq(EnumUnionCompetitionMemberOperation command) =>
+    public void SendMemberOperationReq(EnumUnionCompetitionMemberOperation command)
+    {
         Ask<UnionCompetitionMemberOperationRsp>(new UnionCompetitionMemberOperationReq { Operation = command }, reply =>
         {
             if (reply.Ret != 0) OnMemberOperationRecvErrorCodeEvent?.Invoke(reply.Ret);
             else OnMemberOperationResultedEvent?.Invoke(new RaceAnswer(reply.ActType, reply.CaptainCommand));
         });
+    }
 
     public void SendSwitchSideRequest() => Ask<UnionCompetitionSwitchSideRsp>(new UnionCompetitionSwitchSideReq(), reply => ShowRefusal(reply.Ret));
 
@@ -280,12 +290,14 @@ public sealed class UnionCompetitionModel
         _notices.AtOnce<UnionCompetitionBeCaptainNotify>(static _ => EventCenter.Invoke(UnionCompetitionInnerEvents.ShowBeCaptainNotify));
     }
 
-    private void ForMyTeam<T>(Func<UnionCompetitionModelTeam, Action<T>> handlerOf, Func<T, ulong> serverMilli) where T : class, IMessage, new() =>
+    private void ForMyTeam<T>(Func<UnionCompetitionModelTeam, Action<T>> handlerOf, Func<T, ulong> serverMilli) where T : class, IMessage, new()
+    {
         _notices.On<T>(notify =>
         {
             if (GetMyTeam() is { } team) handlerOf(team)(notify);
             ModelTimer.UpdateServerMilli(serverMilli(notify));
         });
+    }
 
     private IEnumerator Enter(UnionCompetitionEnterRsp rspData, Action<bool> resultCallback)
     {

@@ -34,7 +34,8 @@ internal sealed class RaceWay
     public float? DirectionFrom(long x, long y)
     {
         if (!_map.TryGetGridIndexByLongValue(x, y, out uint row, out uint column)) return null;
-        (int Column, int Row) from = ((int)column, (int)row), to = from;
+        (int Column, int Row) from = ((int)column, (int)row);
+        (int Column, int Row) to = from;
         for (int i = 0; i < CellsAhead && _next.TryGetValue(to, out (int, int) next); i++) to = next;
         return to == from ? null : float.RadiansToDegrees(MathF.Atan2(to.Row - from.Row, to.Column - from.Column));
     }

@@ -132,8 +132,14 @@ public sealed class UnionCompetitionSceneShip : Component
 
     private void PointTheWay(long x, long y, long rotation)
     {
-        float? off = _way!.DirectionFrom(x, y) is { } direction ? (float)Math.IEEERemainder(direction - rotation, 360) : null;
-        if (off is not { } turn || (Math.Abs(turn) < OnTheWay && Time.Reached(_wayShownAt + LeastWaySeconds)))
+        if (_way!.DirectionFrom(x, y) is not { } direction)
+        {
+            HideWay();
+            return;
+        }
+
+        float turn = (float)Math.IEEERemainder(direction - rotation, 360);
+        if (Math.Abs(turn) < OnTheWay && Time.Reached(_wayShownAt + LeastWaySeconds))
         {
             HideWay();
             return;

@@ -111,7 +111,8 @@ public sealed class UnionCompetitionSceneShipManager : Component
         if (model.FrameSync.IsCatchingUp || GetShipTeam(teamId) is not { } ship) return;
         ship.Bump();
         if (ship != _myTeamShip || model.GetMyTeam()?.RuntimeInfoModel.ReachFinishLine() == true) return;
-        ship.ShowWay(_way ??= new RaceWay(model.MapModel));
+        _way ??= new RaceWay(model.MapModel);
+        ship.ShowWay(_way);
         OnMyShipCollideEvent?.Invoke();
     }
 
@@ -124,7 +125,7 @@ public sealed class UnionCompetitionSceneShipManager : Component
     private void CheckSimulating()
     {
         if (_myTeamShip is not { } ship || !ship.IsSynchronizing() || ship.IsSimulating()) return;
-        if (_poorNetworkChecks++ % PoorNetworkTipsEvery == 0)
-            TopTip.Show(Language.GetText("UnionCompetition.PoorNetwork"));
+        if (_poorNetworkChecks % PoorNetworkTipsEvery == 0) TopTip.Show(Language.GetText("UnionCompetition.PoorNetwork"));
+        _poorNetworkChecks++;
     }
 }

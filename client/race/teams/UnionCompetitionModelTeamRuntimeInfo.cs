@@ -74,7 +74,8 @@ public sealed class UnionCompetitionModelTeamRuntimeInfo : ModelDataStorer
         if (Runtime is not { ForwardData: { } prediction } ship)
         {
             LongPoint start = _mapModel.GetStartPoint();
-            Report(_simRuntimeOnInit ??= CreateFromProto((uint)_teamIndex, start.x, start.y, UnionCompetitionFrameConst.Speeds));
+            _simRuntimeOnInit ??= CreateFromProto((uint)_teamIndex, start.x, start.y, UnionCompetitionFrameConst.Speeds);
+            Report(_simRuntimeOnInit);
             SimulateRunning = true;
             _synchronizing = false;
             return;
@@ -108,7 +109,8 @@ public sealed class UnionCompetitionModelTeamRuntimeInfo : ModelDataStorer
     {
         if (_forwardData?.LastUpdateLogicFrameIndex != prediction.LastUpdateLogicFrameIndex)
         {
-            (_forwardData ??= new SimulateForwardData()).CopyFrom(prediction);
+            _forwardData ??= new SimulateForwardData();
+            _forwardData.CopyFrom(prediction);
             _lastSimulateMilli = prediction.LastUpdateTick;
         }
 

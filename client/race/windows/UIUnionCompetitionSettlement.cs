@@ -78,7 +78,9 @@ public sealed class UIUnionCompetitionSettlement : UIWin
             return;
         }
 
-        (_competitionModel, _settlement, _autoOpen) = result;
+        _competitionModel = result.Model;
+        _settlement = result.Settlement;
+        _autoOpen = result.IsRoundEnd;
         if (result.IsFinal)
         {
             _titleText.Value = Language.GetText("UnionCompetition.settlement.titleFinal");

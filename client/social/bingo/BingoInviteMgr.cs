@@ -115,6 +115,7 @@ public sealed class BingoInviteMgr : ComponentSingleton<BingoInviteMgr>
             case ZALT_ERR.Init:
                 if (reply!.Next is { } next) Data.UpdataDataAfterReward(id, next.Reward);
                 EventCenter.Invoke(EventNames.BingoInviteUpdataBoard, new BingoEventParamData(id, reply));
+
                 // Here and not on the board, which may close before the answer or during its animation.
                 yield return Wait.Seconds(ClaimSeconds);
                 RewardMgr.Instance.GetRewardDisplayInfo(reply.Reward).Display();

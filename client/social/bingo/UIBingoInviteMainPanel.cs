@@ -61,16 +61,16 @@ public sealed class UIBingoInviteMainPanel : UIWin
 
     private static void Invite(ShareWay way)
     {
-        if (!UIGuestAccountBinding.AskGuest())
-            PlatformSocialMgr.Instance.Invite(
-                new ShareParam(ShareType.BingoInvite, ShareOpenType.Initiative, way, ShareActive.Invite, OnSendShareResult));
+        if (UIGuestAccountBinding.AskGuest()) return;
+        var param = new ShareParam(ShareType.BingoInvite, ShareOpenType.Initiative, way, ShareActive.Invite, OnSendShareResult);
+        PlatformSocialMgr.Instance.Invite(param);
     }
 
     private static void OnSendShareResult(PlatformSocialResult result)
     {
-        if (result.IsSucc)
-            ReportHelper.ReportToDataCenter(new ReportOptionalData(ReportAction.BingoActInvite, ReportOperationType.None,
-                new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.BingoInvite)));
+        if (!result.IsSucc) return;
+        var modules = new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.BingoInvite);
+        ReportHelper.ReportToDataCenter(new ReportOptionalData(ReportAction.BingoActInvite, ReportOperationType.None, modules));
     }
 
     private void CollectBalls()

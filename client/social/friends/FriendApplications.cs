@@ -71,7 +71,9 @@ public sealed class FriendApplications
 
     /// <summary>Asks a player to be a friend.</summary>
     /// <param name="isRecommend">The game has proposed them.</param>
-    /// <param name="resultHandler">Gets true when the request is with them, from now or from before. Without it the player does not wait for the answer.</param>
+    /// <param name="resultHandler">
+    /// Gets true when the request is with them, from now or from before. Without it the player does not wait for the answer.
+    /// </param>
     public void ApplyAddFriend(int uid, UserCardScene userCardSence, bool isRecommend, Action<bool>? resultHandler = null)
     {
         if (isRecommend) FriendReports.AboutPlayer(ReportAction.Click, ReportOperationType.Active, userCardSence, uid);
@@ -83,7 +85,10 @@ public sealed class FriendApplications
 
         var form = new Form
         {
-            ["fuid"] = uid, ["src"] = resultHandler is null ? "nearby" : "search", ["rcd"] = isRecommend ? 1 : 0, ["tag"] = 0,
+            ["fuid"] = uid,
+            ["src"] = resultHandler is null ? "nearby" : "search",
+            ["rcd"] = isRecommend ? 1 : 0,
+            ["tag"] = 0,
             ["scene"] = (int)userCardSence + SceneOffset,
         };
         Debug.Log("ApplyAddFriendScene ", userCardSence, " ", (int)userCardSence);
@@ -94,11 +99,12 @@ public sealed class FriendApplications
     /// <summary>A routine. The handler also gets true for a player who was a friend already.</summary>
     public IEnumerator AcceptFriendApply(Action<bool>? resultHandler, UserCardScene userCardSence, params int[] uids)
     {
-        HTTPOperation request =
-            HTTP.Submit(URLs.AcceptNewFriend, new Form { ["fuid"] = string.Join(',', uids), ["scene"] = (int)userCardSence + SceneOffset });
+        var form = new Form { ["fuid"] = string.Join(',', uids), ["scene"] = (int)userCardSence + SceneOffset };
+        HTTPOperation request = HTTP.Submit(URLs.AcceptNewFriend, form);
         yield return request;
         JsonObject? reply = request.GetJsonData();
-        if (reply.GetRequestRet() is not 0 and var ret)
+        int ret = reply.GetRequestRet();
+        if (ret != 0)
         {
             UIMyFriends.ShowAddFriendToptip(ret);
             bool wereFriends = ret == (int)ZALT_ERR.ERelationshipHasBeenFriend;
@@ -114,8 +120,8 @@ public sealed class FriendApplications
         {
             RelationData? entry = GetApplyRelationData(uid);
             entry?.status = inviteStatus.pass;
-            FriendReports.AboutPlayer(ReportAction.AddFriendSucc, ReportOperationType.None,
-            entry?.GetRealApplyScene(userCardSence) ?? userCardSence, uid);
+            UserCardScene scene = entry?.GetRealApplyScene(userCardSence) ?? userCardSence;
+            FriendReports.AboutPlayer(ReportAction.AddFriendSucc, ReportOperationType.None, scene, uid);
             InsertAddFriendChatMsg(Friends.GetFriendByUid(uid).BaseData);
         }
 
@@ -161,7 +167,10 @@ public sealed class FriendApplications
         {
             if (entry.status == inviteStatus.pass) _applicationList.Add(entry);
             else if (IsWaiting(entry))
-                _applicationList.Insert(entry.FriCount < MaxFriendCount ? place++ : place, entry);
+            {
+                _applicationList.Insert(place, entry);
+                if (entry.FriCount < MaxFriendCount) place++;
+            }
         }
 
         EventCenter.Invoke(EventNames.RefreshFriendApplyList);

@@ -85,9 +85,12 @@ public sealed class FriendInformMgr : ComponentSingleton<FriendInformMgr>
         return left;
     }
 
-    private static int? LeftToday(string key) =>
-        UserPrefs.GetString(key).Split('|') is [var time, var count] && long.TryParse(time, out long stamp) && NewDays.IsTodayForTimestamp(stamp)
-        && int.TryParse(count, out int left) ? left : null;
+    private static int? LeftToday(string key)
+    {
+        if (UserPrefs.GetString(key).Split('|') is not [var time, var count]) return null;
+        bool isOfToday = long.TryParse(time, out long stamp) && NewDays.IsTodayForTimestamp(stamp);
+        return isOfToday && int.TryParse(count, out int left) ? left : null;
+    }
 
     private void DrawSpins() => _recommendRandom = Chance.Show.Range(_recommendWheelMin, Math.Max(_recommendWheelMin + 1, _recommendWheelMax));
 
@@ -96,7 +99,8 @@ public sealed class FriendInformMgr : ComponentSingleton<FriendInformMgr>
         if (!_inited || _recommendTotalLimit < 1 || _recommendTimeLimit < 1) return;
         if (GuideMgr.Instance.IsGuideing || UIManager.Instance.IsWinOpened(WinID.UIFriendInform)) return;
         if (FriendMgr.Instance.GetAllFriendList().Count > _recommendFriLenLimit) return;
-        if (--_recommendRandom > 0) return;
+        _recommendRandom--;
+        if (_recommendRandom > 0) return;
         DrawSpins();
         if (GetRecommendData() is not { } proposed) return;
         Run(UIManager.Instance.OpenWin(WinID.UIFriendInform, null, proposed));

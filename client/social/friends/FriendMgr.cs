@@ -142,8 +142,13 @@ public sealed class FriendMgr : ComponentSingleton<FriendMgr>
     /// <summary>Hands over who somebody is: at once for a friend or a member of the union, else when the server has told it.</summary>
     public void Introduce(int uid, Action<PlayerBaseData> show)
     {
-        if (_friendDict.TryGetValue(uid, out FriendData? friend)) show(friend.BaseData);
-        else GetUserInfo(uid, stranger =>
+        if (_friendDict.TryGetValue(uid, out FriendData? friend))
+        {
+            show(friend.BaseData);
+            return;
+        }
+
+        GetUserInfo(uid, stranger =>
         {
             if (stranger is not null) show(stranger.BaseData);
         });

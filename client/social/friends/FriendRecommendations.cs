@@ -82,12 +82,15 @@ public sealed class FriendRecommendations
     /// <summary>The strangers of a reply's "list". Without a type they keep the one that the server names.</summary>
     internal static List<RelationData> ParseList(JsonNode? reply, FriendType? type = null)
     {
-        return [.. reply.GetArray("list").Select(json =>
+        var strangers = new List<RelationData>();
+        foreach (JsonNode? json in reply.GetArray("list"))
         {
             var entry = new RelationData(json) { status = inviteStatus.recommend };
-            entry.friendType = type ?? entry.friendType;
-            return entry;
-        })];
+            if (type is { } given) entry.friendType = given;
+            strangers.Add(entry);
+        }
+
+        return strangers;
     }
 
     internal void Clear()

@@ -56,8 +56,10 @@ public sealed class RelationData
 
     public int Uid => BaseData.Uid;
 
-    public string Location => Global.platform != Platform.Tencent ? address
-        : province < 1 ? "" : Language.GetText($"UserCardData.Province.{province}");
+    public string Location =>
+        Global.platform != Platform.Tencent ? address
+        : province < 1 ? ""
+        : Language.GetText($"UserCardData.Province.{province}");
 
     public void SetRecommendText(JsonNode? json)
     {

@@ -53,9 +53,15 @@ public sealed class UIMyFriends : Component
             _loading.SetActive(true);
             _tab.Show(value);
             if (value == showType.chatList)
-                (_privateChatList ??= _chatListPref.Instantiate<UIMyFriendsPrivateList>(content)).Show(this, HideLoading);
+            {
+                _privateChatList ??= _chatListPref.Instantiate<UIMyFriendsPrivateList>(content);
+                _privateChatList.Show(this, HideLoading);
+            }
             else if (value != showType.none)
-                (_spins ??= _spinsPref.Instantiate<UIMyFriendsSpins>(content)).Show(value, this, HideLoading);
+            {
+                _spins ??= _spinsPref.Instantiate<UIMyFriendsSpins>(content);
+                _spins.Show(value, this, HideLoading);
+            }
         }
     }
 
@@ -89,7 +95,7 @@ public sealed class UIMyFriends : Component
     {
         if (ret == HTTP.UnknowErrorCode) return;
         bool namesLimits = Global.platform == Platform.Tencent;
-        TopTip.Show(Language.GetText((ZALT_ERR)ret switch
+        string key = (ZALT_ERR)ret switch
         {
             ZALT_ERR.Init => "UI.MyFriends.addSucc",
             ZALT_ERR.ERelationshipAddSameAppUser => "UI.MyFriends.addSameUser",
@@ -100,7 +106,8 @@ public sealed class UIMyFriends : Component
             ZALT_ERR.ERelationshipMineCountLimit => namesLimits ? "UI.MyFriends.friendsCountLimit4Tencent" : "UI.MyFriends.friendsCountLimit",
             ZALT_ERR.ERelationshipStrangeCountLimit => namesLimits ? "UI.MyFriends.addLimit4Tencent" : "UI.MyFriends.addLimit",
             _ => "UI.MyFriends.addFail",
-        }, FriendMgr.Instance.MaxFriendCount));
+        };
+        TopTip.Show(Language.GetText(key, FriendMgr.Instance.MaxFriendCount));
     }
 
     public void HideAllDetails()
@@ -154,7 +161,12 @@ public sealed class UIMyFriends : Component
                 applications.RequestFriendApplyData();
         }
 
-        Type = type != showType.none ? type
-            : gifts.GetAllFriendList(FriendType.FBandTencent).Count < PlatformFriendsToStartThere ? showType.inGame : showType.platfrom;
+        if (type == showType.none)
+        {
+            int onPlatform = gifts.GetAllFriendList(FriendType.FBandTencent).Count;
+            type = onPlatform < PlatformFriendsToStartThere ? showType.inGame : showType.platfrom;
+        }
+
+        Type = type;
     }
 }

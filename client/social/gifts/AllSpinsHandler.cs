@@ -16,10 +16,14 @@ internal sealed class AllSpinsHandler(FriendSendEnergyMgr gifts)
         if (wasAnswered) EventCenter.Invoke(EventNames.MyFriendClaimSpinUpdate);
     }
 
-    private static void ShowPicker(IReadOnlyList<FriendData> friends, PlatformSocialCallback? onResult) => QuietMgr.Instance.ShowQuietFriendList(
-        new QuietMessageParam(ShareType.sendHeart, ShareActive.Share, onResult, null, showGeneralResultTips: true), friends,
-        Language.GetText("UI.quietMessage.tittle.informFriend"), Language.GetText("UI.quietMessage.energy"),
-        onDismissed: () => onResult?.Invoke(new PlatformSocialResult(PlatformSocialResultFlag.Cancel)));
+    private static void ShowPicker(IReadOnlyList<FriendData> friends, PlatformSocialCallback? onResult)
+    {
+        var message = new QuietMessageParam(ShareType.sendHeart, ShareActive.Share, onResult, null, showGeneralResultTips: true);
+        string title = Language.GetText("UI.quietMessage.tittle.informFriend"), tips = Language.GetText("UI.quietMessage.energy");
+        QuietMgr.Instance.ShowQuietFriendList(message, friends, title, tips, OnDismissed);
+
+        void OnDismissed() => onResult?.Invoke(new PlatformSocialResult(PlatformSocialResultFlag.Cancel));
+    }
 
     /// <summary>The spins go out without the message too, so it is offered once a day.</summary>
     private static bool TryTodaysOffer()

@@ -97,7 +97,8 @@ public sealed class FriendSendEnergyMgr : ComponentSingleton<FriendSendEnergyMgr
     public void Send1Spin(int uid, Action<bool>? callBack)
     {
         FriendData? friend = FriendMgr.Instance.HasFriendIncludingUnion(uid) ? FriendMgr.Instance.GetFriendByUid(uid) : null;
-        bool isTold = friend?.IsType(FriendType.FBandTencent) == true, isToldFirst = isTold && IsForceShare;
+        bool isTold = friend?.IsType(FriendType.FBandTencent) == true;
+        bool isToldFirst = isTold && IsForceShare;
         if (isToldFirst) Tell(friend!, result => Post(result.IsSucc));
         else Post(friend is not null);
 

@@ -45,11 +45,16 @@ public sealed class UIMyFriend : Component
     public void SetHeadClick()
     {
         int uid = _uid;
+        if (uid < 1)
+        {
+            _headClick.Init();
+            return;
+        }
+
         UIMyFriends.showType tab = UIMyFriends.ShownType;
-        if (uid < 1) _headClick.Init();
-        else _headClick.InitForFriends(Friend.BaseData, UserCardScene.Friend, () => UIMyFriends.Hide(false),
-            () => UIMyFriends.Show(tab, checkData: false),
-            Friend.IsSingleType(FriendType.union) ? null : () => MyChatMgr.OpenPrivateChat(uid));
+        Action? chat = Friend.IsSingleType(FriendType.union) ? null : () => MyChatMgr.OpenPrivateChat(uid);
+        _headClick.InitForFriends(
+            Friend.BaseData, UserCardScene.Friend, () => UIMyFriends.Hide(false), () => UIMyFriends.Show(tab, checkData: false), chat);
     }
 
     public void UpdateComponents()
@@ -80,7 +85,9 @@ public sealed class UIMyFriend : Component
     private void OnBtnClaimClick()
     {
         FriendSendEnergyMgr gifts = FriendSendEnergyMgr.Instance;
-        if (data is not { } entry || !(entry.canClaim ? !gifts.TellIfLimited() : entry.canSend)) return;
+        if (data is not { } entry) return;
+        bool hasSomethingToDo = entry.canClaim ? !gifts.TellIfLimited() : entry.canSend;
+        if (!hasSomethingToDo) return;
         _isRequesting = true;
         if (entry.canClaim) gifts.Claim1Spin(_uid, OnClaimCallBack);
         else gifts.Send1Spin(_uid, OnSendCallBack);

@@ -14,8 +14,8 @@ public static class FacebookMessengerUtils
     {
         s_receiver ??= new Node("_FacebookMessengerMessageReceiver") { KeptAcrossScenes = true }.Add<FacebookMessengerReceiver>();
         s_receiver.Await(callback);
-        string result = AndroidNative.Ask(side => side.CallStatic(PluginClass, PluginMethod, [mainTitle, subTitle, imageUrl, buttonText, buttonUrl]),
-            "");
+        string[] texts = [mainTitle, subTitle, imageUrl, buttonText, buttonUrl];
+        string result = AndroidNative.Ask(side => side.CallStatic(PluginClass, PluginMethod, texts), "");
         Debug.Log("ShareToMessengerNormal result=", result);
     }
 }

@@ -139,9 +139,14 @@ public sealed class PlatformSocialHandlerFacebook : PlatformSocialHandlerBase
 
     private static void SendMessenger(PlatformSocialChannelParam? message, PlatformSocialCallback callback)
     {
-        if (message is null) callback(PlatformSocialResult.Failed);
-        else FacebookMessengerUtils.ShareToMessengerNormal(OnAnswer, message.title, message.content, message.picPath, message.buttonText,
-            message.linkUrl);
+        if (message is null)
+        {
+            callback(PlatformSocialResult.Failed);
+            return;
+        }
+
+        FacebookMessengerUtils.ShareToMessengerNormal(
+            OnAnswer, message.title, message.content, message.picPath, message.buttonText, message.linkUrl);
 
         void OnAnswer(bool isSent, string _)
         {

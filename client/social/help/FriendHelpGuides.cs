@@ -57,12 +57,13 @@ public sealed class FriendHelpGuide() : ForceGuideBase(GuideID.HelpUnlock)
     // The help's own steps run on its manager: they must not end with the guide.
     private static IEnumerator ExplainRefusal(FriendHelpSequence sequence)
     {
-        yield return ShowDialogListOnMask(Help.Data!.FailType switch
+        int reason = Help.Data!.FailType switch
         {
             FriendHelpFailType.NobuildingFix => NoBuildingFix,
             FriendHelpFailType.HelpLimit => HelpLimit,
             _ => NoFriend,
-        });
+        };
+        yield return ShowDialogListOnMask(reason);
         yield return Help.Run(sequence.ToSpin());
     }
 

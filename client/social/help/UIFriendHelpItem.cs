@@ -34,12 +34,11 @@ public sealed class UIFriendHelpItem : Component
         ShowButtons();
     }
 
-    protected override void Awake()
+    protected override void Awake() => _claimButton.Clicked += () => FriendHelpMgr.Instance.Gifts.Reward(OnClaimed, _index);
+
+    private void OnClaimed(bool succ)
     {
-        _claimButton.Clicked += () => FriendHelpMgr.Instance.Gifts.Reward(succ =>
-        {
-            if (succ && !IsDestroyed) Node.GetAbove<UIFriendHelpList>()?.SetList();
-        }, _index);
+        if (succ && !IsDestroyed) Node.GetAbove<UIFriendHelpList>()?.SetList();
     }
 
     private void ShowButtons()

@@ -145,6 +145,7 @@ public sealed class InviteMgr : ComponentSingleton<InviteMgr>
         if (reply.GetRequestRet() != 0) yield break;
 
         _stepChanges++;
+
         // A new list may have come meanwhile.
         foreach (InviteStepData claimed in inviteStepList.Where(known => known.step == step.step).Append(step))
             claimed.hasGetReward = true;
@@ -168,7 +169,9 @@ public sealed class InviteMgr : ComponentSingleton<InviteMgr>
         string time = NewDays.LocalTimeStamp.ToString(CultureInfo.InvariantCulture);
         var form = new Form
         {
-            ["sign"] = Utils.StringToMD5(time + GameSettings.Instance.InviteSignWord), ["type"] = time, ["inviteType"] = inviteType,
+            ["sign"] = Utils.StringToMD5(time + GameSettings.Instance.InviteSignWord),
+            ["type"] = time,
+            ["inviteType"] = inviteType,
         };
         TencentRewardHelper.Report(ref form);
         HTTPOperation request = HTTP.Submit(URLs.SendInviteReward, form);

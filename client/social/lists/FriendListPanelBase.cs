@@ -84,10 +84,11 @@ public sealed class UIPlatformFriendList(UIMyFriendsSpins page) : FriendListPane
     protected override int CollectRows()
     {
         _list = Gifts.GetAllFriendList(FriendType.FBandTencent, FriendType.SocialInvite);
-        return _list.Count + (Global.IsGuest ? 1
+        int rowsThatAsk = Global.IsGuest ? 1
             : Global.IsHideShareEntry ? 0
             : _list.Count < ManyFriends ? RowsForFew
-            : 1);
+            : 1;
+        return _list.Count + rowsThatAsk;
     }
 
     protected override int GetFriendsItemPrefabIndex(int index) =>

@@ -47,8 +47,12 @@ public sealed class SocialListItem : Component
         };
     }
 
-    private void Place(float head, float button, float text) =>
-        (_head.AnchoredPosition, _button.Rect.AnchoredPosition, _text.Rect.AnchoredPosition) = (new(head, 0), new(button, 0), new(text, 0));
+    private void Place(float head, float button, float text)
+    {
+        _head.AnchoredPosition = new Vector2(head, 0);
+        _button.Rect.AnchoredPosition = new Vector2(button, 0);
+        _text.Rect.AnchoredPosition = new Vector2(text, 0);
+    }
 }
 
 /// <summary>The row that offers a guest an account, in place of friends from the platform.</summary>

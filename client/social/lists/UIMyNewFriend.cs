@@ -30,14 +30,21 @@ public sealed class UIMyNewFriend : Component
 
     public void InitHeadUtils()
     {
+        if (!_isHeadClick)
+        {
+            _headUtils.Init();
+            return;
+        }
+
         int uid = _data.Uid;
         UIMyFriends.showType tab = UIMyFriends.ShownType;
-        if (!_isHeadClick) _headUtils.Init();
-        else _headUtils.InitForFriends(_data.BaseData, UserCardScene.None, CloseWindows, () => UIMyFriends.Show(tab), () =>
+        _headUtils.InitForFriends(_data.BaseData, UserCardScene.None, CloseWindows, () => UIMyFriends.Show(tab), OpenChat);
+
+        void OpenChat()
         {
             CloseWindows();
             MyChatMgr.OpenPrivateChat(uid);
-        });
+        }
     }
 
     public void Refresh()
@@ -83,12 +90,14 @@ public sealed class UIMyNewFriend : Component
             return;
         }
 
-        GameStateUtils.ActiveLoadingUntil(Applications.AcceptFriendApply(succ =>
+        GameStateUtils.ActiveLoadingUntil(Applications.AcceptFriendApply(OnAnswered, UserCardScene.FriendApply, application.Uid));
+
+        void OnAnswered(bool succ)
         {
             if (succ && application.friendType == FriendType.AdvancedSearch)
                 FriendReports.Search(ReportOperationType.AcceptAdvancedSearchedRequest);
             UIMyNewFriends.OnAnswered(succ);
-        }, UserCardScene.FriendApply, application.Uid));
+        }
     }
 
     private static void Add(RelationData stranger) =>

@@ -18,8 +18,8 @@ public sealed class BeyondFriendController : LoginSingleton<BeyondFriendControll
 
     public BeyondFriendController()
     {
-        _rankTask = new GameTask(() => UIManager.Instance.ShowWin(WinID.BeyondFriendPanel, _rankData), TaskPriority.BeyondFriend,
-            CanShowBeyondFriendPanel)
+        _rankTask = new GameTask(
+            () => UIManager.Instance.ShowWin(WinID.BeyondFriendPanel, _rankData), TaskPriority.BeyondFriend, CanShowBeyondFriendPanel)
         {
             TaskName = GameTaskNames.BeyondFriend,
         };

@@ -160,7 +160,13 @@ public sealed class BeyondFriendPanel : UIWin
     private void OnShared(PlatformSocialResult result)
     {
         if (result.IsSucc && IsRewardEnable() && _shareReward is { } reward)
-            GameStateUtils.DisableInputUntil(Shares.RequestShareReward(RewardType, RewardChannel, paid => reward.rewardCount += paid ? 1 : 0));
+        {
+            GameStateUtils.DisableInputUntil(Shares.RequestShareReward(RewardType, RewardChannel, isPaid =>
+            {
+                if (isPaid) reward.rewardCount++;
+            }));
+        }
+
         Close();
     }
 

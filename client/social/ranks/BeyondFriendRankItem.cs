@@ -28,9 +28,10 @@ public sealed class BeyondFriendRankItem : Component
         }
 
         _rankData = data;
-        (Rect.Size, _container.AnchoredPosition, Sprite ground, Color ink) =
-            data.IsSelf ? (_selfSize, _selfPos, _itemYellowBgSprite, SelfInk) : (_othersSize, _othersPos, _itemBlueBgSprite, OthersInk);
-        _bg0.Sprite = _bg1.Sprite = ground;
+        Rect.Size = data.IsSelf ? _selfSize : _othersSize;
+        _container.AnchoredPosition = data.IsSelf ? _selfPos : _othersPos;
+        _bg0.Sprite = _bg1.Sprite = data.IsSelf ? _itemYellowBgSprite : _itemBlueBgSprite;
+        Color ink = data.IsSelf ? SelfInk : OthersInk;
         _nick.normalNameColor = ink;
         _nick.Init(data.BaseData, NameLength);
         foreach (Text number in (Text[])[_nick.starNumText!, _rankText])

@@ -21,7 +21,8 @@ public sealed class LeaderboradStarData : LeaderboradData
     /// <summary>Gives the player's row these stars, and moves it before the first row that has as many or fewer.</summary>
     internal void Resort(int selfUid, int stars)
     {
-        int from = ItemDataList.FindIndex(row => row.BaseData.Uid == selfUid), to = ItemDataList.FindIndex(row => row.BaseData.StarNum <= stars);
+        int from = ItemDataList.FindIndex(row => row.BaseData.Uid == selfUid);
+        int to = ItemDataList.FindIndex(row => row.BaseData.StarNum <= stars);
         if (from < 0) return;
         ItemDataList[from].ResetStarNum(stars);
         if (to > from) to--;

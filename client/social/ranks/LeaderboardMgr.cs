@@ -55,18 +55,19 @@ public sealed class LeaderboardMgr : ComponentSingleton<LeaderboardMgr>
         if (!board.NeedUpdate || board.IsRquesting) yield break;
         UnionRank ranking = UnionManager.Instance.GetUnionModel().GetUnionRank();
         var arrived = new CoroutineResult();
+        bool isByStars = index == UnionStarsBoard;
         board.IsRquesting = true;
         try
         {
-            yield return index == UnionStarsBoard ? ranking.RequestStarRankData(arrived) : ranking.RequestCtbRankData(arrived);
+            yield return isByStars ? ranking.RequestStarRankData(arrived) : ranking.RequestCtbRankData(arrived);
         }
         finally
         {
             board.IsRquesting = false;
         }
 
-        (board.ItemDataList, board.SelfRank) =
-            index == UnionStarsBoard ? (ranking.GetStarRankList(), ranking.StarRank) : (ranking.GetCtbRankList(), ranking.CtbRank);
+        board.ItemDataList = isByStars ? ranking.GetStarRankList() : ranking.GetCtbRankList();
+        board.SelfRank = isByStars ? ranking.StarRank : ranking.CtbRank;
         board.NeedUpdate = !arrived.result;
         callback?.Invoke(index);
     }

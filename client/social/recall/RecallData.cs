@@ -79,8 +79,9 @@ public sealed class RecallData
         if ((table as CallBackShowConfigAry)?.Ary.LastOrDefault(row => row.Id == variant) is not { } config) return;
         recallSuccessReward = new RewardData(config.CallReward);
         recallAllReward = new RewardData(config.SpeedReward);
-        recallStageRewardList = [.. config.StageReward.Select(static stage => new RecallStageInfo((int)stage.RewardNum, new RewardData(stage.Reward)))
-            .OrderBy(static stage => stage.needRecallNum)];
+        IEnumerable<RecallStageInfo> stages =
+            config.StageReward.Select(static stage => new RecallStageInfo((int)stage.RewardNum, new RewardData(stage.Reward)));
+        recallStageRewardList = [.. stages.OrderBy(static stage => stage.needRecallNum)];
         IsConfigBack = true;
     }
 

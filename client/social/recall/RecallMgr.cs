@@ -50,9 +50,10 @@ public sealed class RecallMgr : ComponentSingleton<RecallMgr>
     {
         FriendData[][] batches = [.. friends.Chunk(PlatformSocialMgr.Instance.MaxQuietSendCountOnce)];
         if (batches.Length == 0) return;
-        var uids = new Queue<string>(batches.Select(batch =>
-            string.Join(',', batch.Select(friend => friend.Uid.ToString(CultureInfo.InvariantCulture)))));
+        var uids = new Queue<string>(batches.Select(UidsOf));
         FacebookRecall(isSelectAll, uids, new Queue<FriendData[]>(batches), callback, type);
+
+        static string UidsOf(FriendData[] batch) => string.Join(',', batch.Select(friend => friend.Uid.ToString(CultureInfo.InvariantCulture)));
     }
 
     /// <summary>A routine.</summary>
@@ -69,8 +70,9 @@ public sealed class RecallMgr : ComponentSingleton<RecallMgr>
             RewardMgr.Instance.ShowRewardDirectly(reward);
         }
 
-        ReportHelper.ReportToDataCenter(new ReportOptionalData(all ? ReportAction.OneKeySend : ReportAction.SendSeparately,
-            ReportOperationType.Active, new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.callBack)));
+        ReportAction action = all ? ReportAction.OneKeySend : ReportAction.SendSeparately;
+        var modules = new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.callBack);
+        ReportHelper.ReportToDataCenter(new ReportOptionalData(action, ReportOperationType.Active, modules));
         callback?.Invoke(all, uids);
     }
 

@@ -34,7 +34,8 @@ public sealed class TaskCenterContentRecall : TaskCenterContentBase
     /// <summary>How full a stage's segment is. Below 0 the stage before is not reached yet.</summary>
     internal static float GetProgress(IReadOnlyList<RecallStageInfo> stages, int stage, int returned)
     {
-        int before = stage == 0 ? 0 : stages[stage - 1].needRecallNum, need = stages[stage].needRecallNum;
+        int before = stage == 0 ? 0 : stages[stage - 1].needRecallNum;
+        int need = stages[stage].needRecallNum;
         return returned >= need ? 1 : (float)(returned - before) / (need - before);
     }
 
@@ -48,8 +49,8 @@ public sealed class TaskCenterContentRecall : TaskCenterContentBase
 
     protected override void OnEnable()
     {
-        ReportHelper.ReportToDataCenter(new ReportOptionalData(
-            ReportAction.Enter, ReportOperationType.Active, new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.callBack)));
+        var modules = new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.callBack);
+        ReportHelper.ReportToDataCenter(new ReportOptionalData(ReportAction.Enter, ReportOperationType.Active, modules));
         _listeners.On(EventNames.RefreshRecallPanel, SetContent);
         Run(SetupContent());
     }
@@ -70,9 +71,7 @@ public sealed class TaskCenterContentRecall : TaskCenterContentBase
             {
                 askAt = Time.Now + SecondsToTryAgain;
                 if (!Data.IsDataBack) CoroutineProxy.Start(Mgr.RequestData());
-                if (!Data.IsConfigBack)
-                    CoroutineProxy.Start(ConfigCenterMgr.Instance.RequestConfig<pb.CallBackShowConfigAry>(ConfigKeys.CallbackConfig,
-                        Data.SetupConfig));
+                if (!Data.IsConfigBack) CoroutineProxy.Start(RequestConfig());
             }
 
             yield return null;
@@ -80,6 +79,9 @@ public sealed class TaskCenterContentRecall : TaskCenterContentBase
 
         SetContent();
         SetConfigInfo();
+
+        static IEnumerator RequestConfig() =>
+            ConfigCenterMgr.Instance.RequestConfig<pb.CallBackShowConfigAry>(ConfigKeys.CallbackConfig, Data.SetupConfig);
     }
 
     private void SetContent()
@@ -115,7 +117,10 @@ public sealed class TaskCenterContentRecall : TaskCenterContentBase
             _selectAllToggle.SetSelect(false);
             _selectAllToggle.SetSelect(true);
         }
-        else _noFriendTips.Value = Language.GetText(Data.hasRecallAllToday ? "UI.friends.recall.hasRecalled" : "UI.friends.recall.nofriends");
+        else
+        {
+            _noFriendTips.Value = Language.GetText(Data.hasRecallAllToday ? "UI.friends.recall.hasRecalled" : "UI.friends.recall.nofriends");
+        }
     }
 
     private void SetStageInfo()
@@ -149,12 +154,16 @@ public sealed class TaskCenterContentRecall : TaskCenterContentBase
         }
 
         Data.recallAllReward.ShowForRewardPreviewItem([_recallRewardItem]);
-        string EnergyOf(RewardData reward) => Language.GetText("TaskCenter.Tips.Recall.RewardDescriptionEnergyNum",
-            reward.GetRewardsByType(PropertyNames.Energy).FirstOrDefault()?.minNum ?? 0);
         _rewardTipText.Value = string.Concat(
             Language.GetText("TaskCenter.Tips.Recall.RewardDescription1"), EnergyOf(Data.recallAllReward),
             Language.GetText("TaskCenter.Tips.Recall.RewardDescription2"), EnergyOf(Data.recallSuccessReward),
             Language.GetText("TaskCenter.Tips.Recall.RewardDescription3"));
+
+        static string EnergyOf(RewardData reward)
+        {
+            long energy = reward.GetRewardsByType(PropertyNames.Energy).FirstOrDefault()?.minNum ?? 0;
+            return Language.GetText("TaskCenter.Tips.Recall.RewardDescriptionEnergyNum", energy);
+        }
     }
 
     private void OnRequestItem(VirtualListItem item)
@@ -191,9 +200,14 @@ public sealed class TaskCenterContentRecall : TaskCenterContentBase
             return;
         }
 
-        if (!Data.IsConfigBack) TopTip.Show(Language.GetText("Common.LoadConfigFail"));
-        else if (index >= ShowStageRewardCount) return;
-        else if (_processBoxList[index].Status == RewardStatus.CanGet)
+        if (!Data.IsConfigBack)
+        {
+            TopTip.Show(Language.GetText("Common.LoadConfigFail"));
+            return;
+        }
+
+        if (index >= ShowStageRewardCount) return;
+        if (_processBoxList[index].Status == RewardStatus.CanGet)
             Mgr.Run(Mgr.GetStageReward(index)); // the tab may be left before the answer
         else CoroutineProxy.Start(StageRewardBubble.Show(_boxes[index], Data.recallStageRewardList[index].reward, index));
     }

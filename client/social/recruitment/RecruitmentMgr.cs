@@ -153,12 +153,16 @@ public sealed class RecruitmentMgr : ComponentSingleton<RecruitmentMgr>
         else if (push.GetInt("isBack") == 1) slot.recruitCardStatus = RecruitCardStatus.Working;
     }
 
-    private static Vector3 TipPosition(RecruitCardType post) => new(-160, post switch
+    private static Vector3 TipPosition(RecruitCardType post)
     {
-        RecruitCardType.Foreman => -106, // above the cards of the buildings
-        RecruitCardType.Accountant => -184, // between the amount and the words of a raid's result
-        _ => -320, // beside the spin button
-    }, 0);
+        float y = post switch
+        {
+            RecruitCardType.Foreman => -106, // above the cards of the buildings
+            RecruitCardType.Accountant => -184, // between the amount and the words of a raid's result
+            _ => -320, // beside the spin button
+        };
+        return new Vector3(-160, y, 0);
+    }
 
     private void MakeTip()
     {

@@ -81,8 +81,8 @@ public sealed class UIRecruitmentCard : UIWin
         _starText.Value = Utils.FormatNum(_slot.FriendStar);
         _sexText.Value = Language.GetText(friend.Sex == SexClassify.Sex.female ? "UI.RecruitmentCard.Female" : "UI.RecruitmentCard.Male");
         _head.SetHead(_slot.FriendHeadUrl);
-        _headClick.Init(new UserHeadInfo(friend.BaseData), new CheckIslandInfo(CloseBoth, null),
-            new HeadClickInfo(Language.GetText("UI.HeadOption.chat"), () => MyChatMgr.OpenPrivateChat(friend.Uid)), UserCardScene.None);
+        var chat = new HeadClickInfo(Language.GetText("UI.HeadOption.chat"), () => MyChatMgr.OpenPrivateChat(friend.Uid));
+        _headClick.Init(new UserHeadInfo(friend.BaseData), new CheckIslandInfo(CloseBoth, null), chat, UserCardScene.None);
     }
 
     private void ShowButtons()
@@ -98,18 +98,28 @@ public sealed class UIRecruitmentCard : UIWin
     private void Recall()
     {
         if (_slot.friendData.IsSocialFriend())
-            QuietMgr.Instance.SendQuiet(ShareType.RecruitmentRecall, _slot.friendData, static result =>
-            {
-                if (result.IsSucc) TopTip.Show(Language.GetText("UI.quietMessage.SendSucce"));
-            }, showGeneralTips: false, ShareActive.CallBack);
+            QuietMgr.Instance.SendQuiet(ShareType.RecruitmentRecall, _slot.friendData, OnSent, showGeneralTips: false, ShareActive.CallBack);
+
+        static void OnSent(PlatformSocialResult result)
+        {
+            if (result.IsSucc) TopTip.Show(Language.GetText("UI.quietMessage.SendSucce"));
+        }
     }
 
-    private void AskToFire() => CoroutineProxy.Start(UIConfirmOption.Show(new ConfirmOptionParam(
-        Language.GetText("UI.Recruitment.FirePanel.Tips"), isSure =>
+    private void AskToFire()
+    {
+        string fire = Language.GetText("UI.Recruitment.FirePanel.FireBtn"), cancel = Language.GetText("UI.Recruitment.FirePanel.CancelBtn");
+        var question = new ConfirmOptionParam(Language.GetText("UI.Recruitment.FirePanel.Tips"), OnAnswered, fire, cancel)
+        {
+            Activity = ActivityName.Recruitment,
+        };
+        CoroutineProxy.Start(UIConfirmOption.Show(question));
+
+        void OnAnswered(bool isSure)
         {
             if (isSure) CoroutineProxy.Start(Mgr.FireRecruit(_slot, OnFired));
-        }, Language.GetText("UI.Recruitment.FirePanel.FireBtn"),
-            Language.GetText("UI.Recruitment.FirePanel.CancelBtn")) { Activity = ActivityName.Recruitment }));
+        }
+    }
 
     private void OnFired(bool isDone)
     {

@@ -9,7 +9,11 @@ public sealed record PlatformSocialResult(PlatformSocialResultFlag Flag, IReadOn
     public static readonly PlatformSocialResult Succeeded = new(PlatformSocialResultFlag.Succ), Failed = new(PlatformSocialResultFlag.Fail);
 
     public PlatformSocialResult(bool isSuccess, bool isCancel, IReadOnlyList<string>? to = null, string error = "")
-        : this(isSuccess ? PlatformSocialResultFlag.Succ : isCancel ? PlatformSocialResultFlag.Cancel : PlatformSocialResultFlag.Fail, to, error)
+        : this(
+            isSuccess ? PlatformSocialResultFlag.Succ
+            : isCancel ? PlatformSocialResultFlag.Cancel
+            : PlatformSocialResultFlag.Fail,
+            to, error)
     {
     }
 

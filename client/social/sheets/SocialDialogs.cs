@@ -8,30 +8,44 @@ internal static class SocialDialogs
     public static IEnumerator Request(SocialRequest request, Action<SocialSdkResult>? callback)
     {
         bool isChoice = request.To is null;
+        return Converse(new SocialCall(SocialPaths.People, Fields(request.To)), callback, ContentOf, SendingTo);
+
+        SheetContent ContentOf(JsonNode? answer) =>
+            new(isChoice ? "invite" : "request", request.Title, request.Message, answer.GetArray("people"))
+            {
+                MostChosen = isChoice ? request.MaxRecipients ?? int.MaxValue : 0,
+                NeedsSomebody = true,
+            };
+
+        SocialCall SendingTo(string[] chosen) => new(SocialPaths.Request, Fields(chosen));
+
         Form Fields(IEnumerable<string>? to)
         {
             var fields = new Form { ["filters"] = string.Join(',', request.Filters ?? []), ["data"] = request.Data, ["message"] = request.Message };
             if (to is not null) fields["to"] = string.Join(',', to);
             return fields;
         }
-
-        return Converse(new SocialCall(SocialPaths.People, Fields(request.To)), callback,
-            answer => new SheetContent(isChoice ? "invite" : "request", request.Title, request.Message, answer.GetArray("people"))
-            {
-                MostChosen = isChoice ? request.MaxRecipients ?? int.MaxValue : 0,
-                NeedsSomebody = true,
-            },
-            chosen => new SocialCall(SocialPaths.Request, Fields(chosen)));
     }
 
     public static IEnumerator Post(SocialPost post, Action<SocialSdkResult>? callback)
     {
         var question = new Form { ["link"] = post.Link };
         if (post.ToId is not null) question["to"] = post.ToId;
-        return Converse(new SocialCall(SocialPaths.Preview, question), callback,
-            answer => Linked(post.ToId switch { null => "post", "" => "postToAnybody", _ => "postToFriend" }, post.Title, post.Description, answer)
-                with { MostChosen = post.ToId == "" ? 1 : 0 },
-            chosen => new SocialCall(SocialPaths.Post, new Form { ["link"] = post.Link, ["to"] = string.Join(',', chosen) }));
+        return Converse(new SocialCall(SocialPaths.Preview, question), callback, ContentOf, SendingTo);
+
+        SheetContent ContentOf(JsonNode? answer)
+        {
+            string kind = post.ToId switch
+            {
+                null => "post",
+                "" => "postToAnybody",
+                _ => "postToFriend",
+            };
+            return Linked(kind, post.Title, post.Description, answer) with { MostChosen = post.ToId == "" ? 1 : 0 };
+        }
+
+        SocialCall SendingTo(string[] chosen) =>
+            new(SocialPaths.Post, new Form { ["link"] = post.Link, ["to"] = string.Join(',', chosen) });
     }
 
     /// <summary>Shows the message for a moment, without a choice: the game counts every message as sent after three seconds anyway.</summary>

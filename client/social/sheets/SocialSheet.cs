@@ -73,8 +73,9 @@ public sealed class SocialSheet : Component
         if (_people is null) return;
 
         _all?.Node.SetActive(content.MostChosen > 1 && _rows.Length > 0);
-        _sheet.SizeDelta += new Vector2(0,
-            _rows.Length == 0 && !content.NeedsSomebody ? 0 : (Math.Min(_rows.Length, MostRowsInView) + 0.6f) * _rowStep);
+        bool isWithoutList = _rows.Length == 0 && !content.NeedsSomebody;
+        float listHeight = isWithoutList ? 0 : (Math.Min(_rows.Length, MostRowsInView) + 0.6f) * _rowStep;
+        _sheet.SizeDelta += new Vector2(0, listHeight);
         _people.Rebuild(_rows.Length);
         if (!IsChoice) _chosen.UnionWith(Enumerable.Range(0, _rows.Length));
         ShowChoice();
@@ -156,10 +157,12 @@ public sealed class SocialSheet : Component
     private void ShowChoice()
     {
         foreach (VirtualListItem item in _people!.Items) ShowTick(item);
-        _send!.Interactable = _chosen.Count > 0 || !_content!.NeedsSomebody;
-        _count!.Value = !_content!.NeedsSomebody ? (IsChoice && _rows.Length > 0 ? Language.GetText("SocialSheet.chooseBoard") : "")
-            : _rows.Length == 0 ? Language.GetText("SocialSheet.nobody")
-            : Language.GetText(IsChoice ? "SocialSheet.chosen" : "SocialSheet.recipients", _chosen.Count);
+        bool needsSomebody = _content!.NeedsSomebody, hasPeople = _rows.Length > 0;
+        _send!.Interactable = _chosen.Count > 0 || !needsSomebody;
+        if (needsSomebody && hasPeople)
+            _count!.Value = Language.GetText(IsChoice ? "SocialSheet.chosen" : "SocialSheet.recipients", _chosen.Count);
+        else if (needsSomebody) _count!.Value = Language.GetText("SocialSheet.nobody");
+        else _count!.Value = IsChoice && hasPeople ? Language.GetText("SocialSheet.chooseBoard") : "";
     }
 
     private void ShowTick(VirtualListItem item) => item.Node.Require<Image>("Select/Tick").Enabled = _chosen.Contains(item.Index);

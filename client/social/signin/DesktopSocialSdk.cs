@@ -58,7 +58,9 @@ public sealed class DesktopSocialSdk : ISocialSdk
         yield return call.Send();
         callback(new GroupResult
         {
-            IsSucc = call.Error == "", GroupId = call.Answer.GetString("group"), relation = call.Answer.GetString("relation"),
+            IsSucc = call.Error == "",
+            GroupId = call.Answer.GetString("group"),
+            relation = call.Answer.GetString("relation"),
             openIdList = string.Join(',', call.Answer.GetArray("people").Select(JsonUtils.ToString)),
         });
     }

@@ -56,8 +56,9 @@ public static class FacebookUtil
     {
         foreach (ShareToMessageConfig row in table.Ary.Where(row => row.Language == LanguageController.CurrentLanguage))
         {
-            if (int.TryParse(row.Type, out int kind) && kind is 0 or 1)
-                (kind == 0 ? s_MessengerShareConfigDict : s_MessengerQuietConfigDict)[row.SubType] = row;
+            if (!int.TryParse(row.Type, out int kind)) continue;
+            if (kind == 0) s_MessengerShareConfigDict[row.SubType] = row;
+            else if (kind == 1) s_MessengerQuietConfigDict[row.SubType] = row;
         }
     }
 

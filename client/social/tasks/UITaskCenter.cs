@@ -60,8 +60,8 @@ public sealed class UITaskCenter : UIWin
 
     protected override void OnOpen(object? openParams)
     {
-        ReportHelper.ReportToDataCenter(new ReportOptionalData(
-            ReportAction.Enter, ReportOperationType.Active, new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.taskCenter)));
+        var modules = new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.taskCenter);
+        ReportHelper.ReportToDataCenter(new ReportOptionalData(ReportAction.Enter, ReportOperationType.Active, modules));
         SetupTab();
         _tabGroup.SelectedIndex = (int)LegalTabIndex(openParams);
     }

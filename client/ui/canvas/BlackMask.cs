@@ -50,6 +50,8 @@ public sealed class BlackMask : Component
         Node.SetActive(true);
         Tween.StopAll(_blackImg);
         if (visible) _blackImg.Enabled = true;
-        _blackImg.FadeTo(visible ? alpha : 0, FadeSeconds).Delayed(visible ? 0 : LingerSeconds).OnComplete(() => _blackImg.Enabled = visible);
+        _blackImg.FadeTo(visible ? alpha : 0, FadeSeconds)
+            .Delayed(visible ? 0 : LingerSeconds)
+            .OnComplete(() => _blackImg.Enabled = visible);
     }
 }

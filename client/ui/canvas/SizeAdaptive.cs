@@ -9,6 +9,8 @@ public static class SizeAdaptive
     {
         Vector2 screen = Utils.GetResolution();
         float ratio = screen.X / screen.Y / (2f / 3);
-        return ratio < 1 || matchWidth ? parameter * new Vector3(changeX ? ratio : 1, changeY ? ratio : 1, changeZ ? ratio : 1) : parameter;
+        bool changes = ratio < 1 || matchWidth;
+        if (!changes) return parameter;
+        return parameter * new Vector3(changeX ? ratio : 1, changeY ? ratio : 1, changeZ ? ratio : 1);
     }
 }

@@ -26,7 +26,8 @@ public static class UIUtils
         {
             Rect content = Global.Canvas!.Content.Rect;
             Vector3 viewport = SceneCamera!.WorldToViewport(world);
-            return space.ToLocal(content.Node.ToWorld(new Vector3((viewport.XY() - new Vector2(0.5f)) * content.Size, viewport.Z))).XY();
+            Vector2 fromCentre = (viewport.XY() - new Vector2(0.5f)) * content.Size;
+            return space.ToLocal(content.Node.ToWorld(new Vector3(fromCentre, viewport.Z))).XY();
         });
     }
 
@@ -40,7 +41,8 @@ public static class UIUtils
 
     private static Box Span(Rect rect, Func<Vector3, Vector2> project)
     {
-        Vector2 a = project(rect.Node.ToWorld(rect.Area.Min.WithZ())), b = project(rect.Node.ToWorld((rect.Area.Min + rect.Size).WithZ()));
+        Vector2 a = project(rect.Node.ToWorld(rect.Area.Min.WithZ()));
+        Vector2 b = project(rect.Node.ToWorld((rect.Area.Min + rect.Size).WithZ()));
         return new Box(Vector2.Min(a, b), Vector2.Abs(b - a));
     }
 }

@@ -9,8 +9,14 @@ public sealed class UIConfirmOptionWithProperty : ConfirmWin<UIConfirmOptionWith
     public static IEnumerator Show(
         string propertyName, string content, Action<bool>? clickCallBack = null, bool hideCloseBtn = false, string titleText = "")
     {
-        var param = new Param { propertyName = propertyName, content = content, onConfirmHander = clickCallBack, hideTitle = hideCloseBtn,
-            titleText = titleText };
+        var param = new Param
+        {
+            propertyName = propertyName,
+            content = content,
+            titleText = titleText,
+            onConfirmHander = clickCallBack,
+            hideTitle = hideCloseBtn,
+        };
         yield return UIManager.Instance.OpenCommonWin(WinID.UIConfirmOptionWithProperty, null, param);
     }
 

@@ -54,7 +54,8 @@ public sealed class UISimpleRuleWin : UIWin<SimpleRuleWinOpenParam>
     private IEnumerator Fill(SimpleRuleWinOpenParam param)
     {
         bool titled = param.type == RuleOpenType.TitleIndex;
-        if (titled ? param.titles is null || param.doubleContents is null : param.contents is null)
+        bool hasTexts = titled ? param.titles is not null && param.doubleContents is not null : param.contents is not null;
+        if (!hasTexts)
         {
             if (string.IsNullOrEmpty(param.languageKeyPrefix))
             {
@@ -66,9 +67,14 @@ public sealed class UISimpleRuleWin : UIWin<SimpleRuleWinOpenParam>
             else param.contents = GetSingleContsByLggKey(param.languageKeyPrefix);
         }
 
-        if (titled) FillTitles(param.titles!, param.doubleContents ?? []);
+        if (titled)
+        {
+            FillTitles(param.titles!, param.doubleContents ?? []);
+        }
         else if (param.contents is { Length: > 0 } lines)
+        {
             FillRows<UIRuleDetailItem>(_ruleItemPrefab, lines.Length, (row, i) => row.Init(i + 1, lines[i]));
+        }
         _contentTrans.Rect!.AnchoredPosition = Vector2.Zero;
         FitFrame();
         yield return Wait.Seconds(0.1f);

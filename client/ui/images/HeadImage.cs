@@ -51,8 +51,13 @@ public sealed class HeadImage : Component, IMeshEffect
         _hasLoadSuccess = false;
         Image.Enabled = true;
         if (Begins(url, "http://") || Begins(url, "https://"))
+        {
             HeadImageDownload.Instance.GetImageFromUrl(url, doNotCache, OnDownload, ImageLoadFinished);
-        else if (Global.GetHead(BuiltInId(url)) is { } head) Finish(head, cutRound: false);
+        }
+        else if (Global.GetHead(BuiltInId(url)) is { } head)
+        {
+            Finish(head, cutRound: false);
+        }
     }
 
     public void ShowLoading()
@@ -83,8 +88,8 @@ public sealed class HeadImage : Component, IMeshEffect
         {
             (float sin, float cos) = MathF.SinCos(MathF.Tau * side / RoundSides);
             Vector2 share = (Vector2.One + new Vector2(cos, sin) * radius) / 2;
-            return new QuadCorner(
-                Vector3.Lerp(low.Position, high.Position, new Vector3(share, 0)), Vector2.Lerp(low.Uv, high.Uv, share), low.Color.WithAlpha(alpha));
+            Vector3 position = Vector3.Lerp(low.Position, high.Position, new Vector3(share, 0));
+            return new QuadCorner(position, Vector2.Lerp(low.Uv, high.Uv, share), low.Color.WithAlpha(alpha));
         }
     }
 

@@ -99,8 +99,14 @@ public sealed class VirtualList : Component
     /// <summary>Replaces the kinds of row; possible until the list has first had something to show.</summary>
     public void SetItemPrefabs(Template[]? templates)
     {
-        if (_initialized) Debug.LogError("[VirtualList] Call SetItemPrefabs is not allowed After Initialize.");
-        else if (templates is null) Debug.LogError("[VirtualList] ItemPrefabs cannot be null.");
+        if (_initialized)
+        {
+            Debug.LogError("[VirtualList] Call SetItemPrefabs is not allowed After Initialize.");
+        }
+        else if (templates is null)
+        {
+            Debug.LogError("[VirtualList] ItemPrefabs cannot be null.");
+        }
         else
         {
             _itemPrefabs = [];
@@ -192,9 +198,11 @@ public sealed class VirtualList : Component
 
     private bool Initialize()
     {
-        _pools = new VirtualListPools([
+        _pools = new VirtualListPools(
+        [
             .. _itemPrefabs.Select<Node, Func<Node, Node>>(sample => parent => sample.Copy(parent)),
-            .. _itemTemplates.Select<Template, Func<Node, Node>>(template => parent => template.Instantiate(parent))]);
+            .. _itemTemplates.Select<Template, Func<Node, Node>>(template => parent => template.Instantiate(parent)),
+        ]);
         if (_pools.Count == 0) return Fail("[VirtualList] ItemPrefabs cannot be null.");
         if (_pools.Count > 1 && GetItemPrefabIndex is null)
             return Fail("[VirtualList] Must call RegGetItemPrefabIndex.");
@@ -204,7 +212,8 @@ public sealed class VirtualList : Component
         _itemDefaultSize = Measure(sample);
         _pools.GiveBack(sample);
         _listSizeChanged = false;
-        return _initialized = true;
+        _initialized = true;
+        return true;
     }
 
     // Thousandths, and finer in a long list: a thousandth of 10,000 rows is a whole view.
@@ -223,9 +232,14 @@ public sealed class VirtualList : Component
             ReleaseAll();
             if (ItemCount > 0) RequestFirst(position);
         }
-        else if (_items[0].Index > 0 && (allFits || _content.RowsStart > start - margin)) RequestAtEnd(isFront: true);
+        else if (_items[0].Index > 0 && (allFits || _content.RowsStart > start - margin))
+        {
+            RequestAtEnd(isFront: true);
+        }
         else if (_items[^1].Index < ItemCount - 1 && (allFits || _content.RowsEnd < end + margin))
+        {
             RequestAtEnd(isFront: false);
+        }
     }
 
     private void RequestFirst(double position)
@@ -246,9 +260,22 @@ public sealed class VirtualList : Component
         double start = Math.Max(0, _content.Travel) * position - _content.PaddingFront;
         bool backwards = position > 0.5;
         (int index, double before) = backwards ? (ItemCount - 1, total - _itemSizes[^1]) : (0, 0);
-        while (backwards && index > 0 && start < before) before -= _itemSizes[--index];
-        while (!backwards && index < ItemCount - 1 && start > before + _itemSizes[index])
-            before += _itemSizes[index++];
+        if (backwards)
+        {
+            while (index > 0 && start < before)
+            {
+                index--;
+                before -= _itemSizes[index];
+            }
+        }
+        else
+        {
+            while (index < ItemCount - 1 && start > before + _itemSizes[index])
+            {
+                before += _itemSizes[index];
+                index++;
+            }
+        }
         return (index, before);
     }
 
@@ -336,9 +363,10 @@ public sealed class VirtualList : Component
         _content.Grow(list: change);
         _previousValue = Unsettled;
         if (_content.Travel <= 0) return;
-        _content.MoveViewTo(staysAtEnd ? _content.Travel
+        double newOffset = staysAtEnd ? _content.Travel
             : keepsRowsBehind && offset > 0 ? Math.Max(0, offset + change)
-            : offset);
+            : offset;
+        _content.MoveViewTo(newOffset);
     }
 
     private void Tell(Action<VirtualListItem>? owner, VirtualListItem item)

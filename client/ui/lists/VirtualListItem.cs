@@ -17,9 +17,9 @@ public sealed class VirtualListItem(Rect rect, int prefabIndex)
 
     public void CalculateSize(float spacing, bool isVertical)
     {
-        float wished = Node.Get<LayoutElement>() is { } element ? isVertical ? element.PreferredHeight : element.PreferredWidth : 0;
-        Size = spacing + (wished > 0 ? wished
-            : isVertical ? rect.Height
-            : rect.Width);
+        LayoutElement? element = Node.Get<LayoutElement>();
+        float length = (isVertical ? element?.PreferredHeight : element?.PreferredWidth) ?? 0;
+        if (length <= 0) length = isVertical ? rect.Height : rect.Width; // it wishes for no size of its own
+        Size = spacing + length;
     }
 }

@@ -142,7 +142,9 @@ public class NavigationButtonBase : Component
     {
         Tween.StopAll(_layout);
         if (_layout.FlexibleWidth == share) return;
-        Tween.To(_layout.FlexibleWidth, share, PageScroller.Seconds, value => _layout.FlexibleWidth = value).Eased(PageScroller.Easing).For(_layout);
+        Tween.To(_layout.FlexibleWidth, share, PageScroller.Seconds, value => _layout.FlexibleWidth = value)
+            .Eased(PageScroller.Easing)
+            .For(_layout);
     }
 
     private bool IsMeant(object? args) => args is null || _data.ID.Equals(args);
@@ -171,6 +173,11 @@ public class NavigationButtonBase : Component
         if (args is int index && index == _index) PalyNavigationIconHitAni();
     }
 
-    private void SetCutLine() => _cutlineGo.EnsureRect().Size = new Vector2(
-        CutLineWidth, SafeAreaAdaptiver.HasBottomInset ? NavigationConstDefine.CutlineSpecialHeight : NavigationConstDefine.CutlineNormalHeight);
+    private void SetCutLine()
+    {
+        float height = SafeAreaAdaptiver.HasBottomInset
+            ? NavigationConstDefine.CutlineSpecialHeight
+            : NavigationConstDefine.CutlineNormalHeight;
+        _cutlineGo.EnsureRect().Size = new Vector2(CutLineWidth, height);
+    }
 }

@@ -33,7 +33,11 @@ public class NavigationButtonNormal : NavigationButtonBase
         if (_data.IsLockOnNoviceGuide) _lockanimator.Play(ANI_UNLOCK);
     }
 
-    protected override void SetLockInfo() => _lockanimator.Play(_data.IsLockOnNoviceGuide && Global.userData.IsOnNoviceGuide ? ANI_LOCK : ANI_NORMAL);
+    protected override void SetLockInfo()
+    {
+        bool isLocked = _data.IsLockOnNoviceGuide && Global.userData.IsOnNoviceGuide;
+        _lockanimator.Play(isLocked ? ANI_LOCK : ANI_NORMAL);
+    }
 
     protected override void SetName() => _name.Value = Language.GetText("NavigationName." + _data.ID);
 

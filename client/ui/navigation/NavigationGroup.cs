@@ -40,15 +40,19 @@ public sealed class NavigationGroup : Component
         }
     }
 
-    public void Report(int selectIndex) => ActivityDataFactory.ReportEntranceClick(ActivityPosition.Custom, (NavigationPageIndex)selectIndex switch
+    public void Report(int selectIndex)
     {
-        NavigationPageIndex.Shop => ReportEntranceClickModuleID.shop,
-        NavigationPageIndex.GuardCard => ReportEntranceClickModuleID.Handbook,
-        NavigationPageIndex.Wheel => ReportEntranceClickModuleID.NavigationWheelTab,
-        NavigationPageIndex.Build => ReportEntranceClickModuleID.build,
-        NavigationPageIndex.Union => ReportEntranceClickModuleID.union,
-        _ => default,
-    });
+        ReportEntranceClickModuleID entrance = (NavigationPageIndex)selectIndex switch
+        {
+            NavigationPageIndex.Shop => ReportEntranceClickModuleID.shop,
+            NavigationPageIndex.GuardCard => ReportEntranceClickModuleID.Handbook,
+            NavigationPageIndex.Wheel => ReportEntranceClickModuleID.NavigationWheelTab,
+            NavigationPageIndex.Build => ReportEntranceClickModuleID.build,
+            NavigationPageIndex.Union => ReportEntranceClickModuleID.union,
+            _ => default,
+        };
+        ActivityDataFactory.ReportEntranceClick(ActivityPosition.Custom, entrance);
+    }
 
     protected override void Awake()
     {
@@ -74,7 +78,8 @@ public sealed class NavigationGroup : Component
         if (selectIndex != _selectedIndex)
         {
             Report(selectIndex);
-            PointerDispatch.NoteReplaced(Node); // drops the second click of a double click, which would already move on within the new page
+            // Drops the second click of a double click, which would already move on within the new page.
+            PointerDispatch.NoteReplaced(Node);
         }
 
         SelectedIndex = selectIndex;

@@ -89,7 +89,13 @@ public sealed class PageScroller : ScrollView
         int step = Math.Abs(_speed) > FlickPagesPerSecond ? Math.Sign(_speed)
             : Math.Abs(way) > TurningShare ? Math.Sign(way)
             : 0;
-        ChangePage(step switch { > 0 => (int)MathF.Ceiling(_place), < 0 => (int)MathF.Floor(_place), _ => CurrentPage });
+        int page = step switch
+        {
+            > 0 => (int)MathF.Ceiling(_place),
+            < 0 => (int)MathF.Floor(_place),
+            _ => CurrentPage,
+        };
+        ChangePage(page);
     }
 
     // The mouse wheel belongs to the lists on the pages.

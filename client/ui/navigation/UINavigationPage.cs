@@ -136,7 +136,8 @@ public sealed class UINavigationPage : Component
     {
         bool inset = SafeAreaAdaptiver.HasBottomInset;
         Rect pages = _scrollSnap.Rect;
-        pages.OffsetMin = pages.OffsetMin with { Y = inset ? NavigationConstDefine.SpecialPageBottomDis : NavigationConstDefine.NormalPageBottomDis };
+        float bottom = inset ? NavigationConstDefine.SpecialPageBottomDis : NavigationConstDefine.NormalPageBottomDis;
+        pages.OffsetMin = pages.OffsetMin with { Y = bottom };
         _originOffsetMin = inset ? NavigationConstDefine.DistanceFromBottom : 0;
         PlaceBar(_originOffsetMin);
     }

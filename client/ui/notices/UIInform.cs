@@ -193,8 +193,8 @@ public sealed class UIInform : Component
     private void OnBtnWantedClick()
     {
         if (!_popup.visible) return;
-        WantedOrders.Offer(new PlayerBaseData(_data.UID, _data.Nick, _data.headUrl), immediatelyUse: true,
-            new ReportModules(ReportPrimaryModuleID.msgCenter));
+        var player = new PlayerBaseData(_data.UID, _data.Nick, _data.headUrl);
+        WantedOrders.Offer(player, immediatelyUse: true, new ReportModules(ReportPrimaryModuleID.msgCenter));
         Hide();
     }
 }

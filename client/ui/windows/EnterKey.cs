@@ -12,9 +12,10 @@ internal static class EnterKey
     {
         bool isPressed = (Input.KeyPressed(Key.Enter) || Input.KeyPressed(Key.KeypadEnter)) && !InputField.TookKeys;
         if (!isPressed || Input.PointerHeld || !PointerDispatch.Enabled) return;
-        if (World.ActiveNodes().Select(node => node.Get<Button>()).OfType<Button>().Where(IsOffered).Take(2).ToArray() is not [var only]) return;
-        if (Time.Now - only.Node.GetAbove<Popup>()!.FacesPlayerSince < SecondsToRead || Clock.Uptime - PopupMgr.Instance.HiddenAt < SecondsToRead)
-            return;
+        Button[] offered = [.. World.ActiveNodes().Select(node => node.Get<Button>()).OfType<Button>().Where(IsOffered).Take(2)];
+        if (offered is not [var only]) return;
+        if (Time.Now - only.Node.GetAbove<Popup>()!.FacesPlayerSince < SecondsToRead) return;
+        if (Clock.Uptime - PopupMgr.Instance.HiddenAt < SecondsToRead) return;
         Vector2 middle = only.Node.ScreenCenter;
         Input.FeedPointer(middle, held: true);
         Input.FeedPointer(middle, held: false);

@@ -37,12 +37,24 @@ public sealed class PhysicalBtnBack
     {
         if (s_backButton is not { _list.Count: var count } || IsDisableBackButton) return;
         Debug.Log($"On AndroidBtnBack Click, list.count={count}, game status={Global.gameStatus}ContentEnabled, ={IsContentEnabled}");
-        if (Dropdown.Opened is { } list) list.Close();
-        else if (UIInform.HideLast()) return;
-        else if (count > 0) DisposeWindow();
+        if (Dropdown.Opened is { } list)
+        {
+            list.Close();
+            return;
+        }
+        if (UIInform.HideLast()) return;
+        if (count > 0)
+        {
+            DisposeWindow();
+        }
         else if (Global.gameStatus == GameStatus.Login && LoginMgr.Instance?.LoginUI is { TakesChoice: true })
+        {
             Utils.QuitGame();
-        else if (Global.gameStatus == GameStatus.Playing && IsContentEnabled) DisposeCamera();
+        }
+        else if (Global.gameStatus == GameStatus.Playing && IsContentEnabled)
+        {
+            DisposeCamera();
+        }
     }
 
     public static void DisposeWindow()

@@ -248,7 +248,8 @@ public sealed class Popup : Component
     private Tween? Move(Tween? motion)
     {
         _motion?.Stop();
-        return _motion = motion?.For(this);
+        _motion = motion?.For(this);
+        return _motion;
     }
 
     private Tween? Entrance() => type switch

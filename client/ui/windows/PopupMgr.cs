@@ -47,13 +47,14 @@ public sealed class PopupMgr : ComponentSingleton<PopupMgr>
         Hold? counted = popup.isPopup ? Count(popup.Node.Name) : null;
         Hold? main = popup.hideMainUI ? _uiMainVisible.Take() : null;
         Hold? extra = popup.hideMainUI ? _uiExtraVisible.Take() : null;
-        _shown.Add((popup, new Hold(_ =>
+        var all = new Hold(_ =>
         {
             under?.Dispose();
             counted?.Dispose();
             main?.Dispose();
             extra?.Dispose();
-        })));
+        });
+        _shown.Add((popup, all));
         HideCoveredDialogs();
     }
 
@@ -100,8 +101,10 @@ public sealed class PopupMgr : ComponentSingleton<PopupMgr>
     /// <summary>Of two dialogs only the upper one is seen: the title and the buttons of the lower one would stick out behind it.</summary>
     internal void HideCoveredDialogs()
     {
-        Popup[] dialogs = [.. _shown.Select(static entry => entry.Popup)
-            .Where(static popup => popup is { IsDestroyed: false, visible: true, IsDialog: true })];
+        Popup[] dialogs = _shown
+            .Select(static entry => entry.Popup)
+            .Where(static popup => popup is { IsDestroyed: false, visible: true, IsDialog: true })
+            .ToArray();
         foreach (Popup dialog in dialogs)
         {
             dialog.IsCovered = Array.Exists(dialogs, other =>

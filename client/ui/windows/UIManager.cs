@@ -72,7 +72,8 @@ public sealed class UIManager : ComponentSingleton<UIManager>
             yield break;
         }
 
-        win.Serial = ++_commonWinsMade;
+        _commonWinsMade++;
+        win.Serial = _commonWinsMade;
         info.AddInstance(win);
         AddOpenWin(win);
         win.Open(onWinClose, openParams);
@@ -182,7 +183,8 @@ public sealed class UIManager : ComponentSingleton<UIManager>
         _creating.Contains(id) || _commonWinDict.GetValueOrDefault(id) is { isLoadingAsset: true } || IsWinShowing(id);
 
     /// <summary>
-    /// Whether it is open, and a window that shuts off what lies under it has been opened since. Of <see cref="WinID.None"/>: whether there is such a window.
+    /// Whether it is open, and a window that shuts off what lies under it has been opened since. Of <see cref="WinID.None"/>: whether
+    /// there is such a window.
     /// </summary>
     public bool IsCovered(WinID id)
     {
@@ -221,8 +223,8 @@ public sealed class UIManager : ComponentSingleton<UIManager>
     {
         if (WinConfig.s_PreLoadPermanentWinSet.Contains(id)) return;
         // Once a successor is being made, the stored request is the successor's.
-        if (!_creating.Contains(id) && GetWinInstance(id) is not { IsOpened: true } && _winAssetRequestDict.Remove(id, out GameAssetRequest? request))
-            request.Unload();
+        bool isStillNeeded = _creating.Contains(id) || GetWinInstance(id) is { IsOpened: true };
+        if (!isStillNeeded && _winAssetRequestDict.Remove(id, out GameAssetRequest? request)) request.Unload();
         _commonWinDict.GetValueOrDefault(id)?.CheckUnloadAssetRequest();
     }
 

@@ -49,7 +49,9 @@ public class UIWin : Component
 
     private string BackName => Serial == 0 ? Node.Name : $"{Node.Name}#{Serial}";
 
-    /// <summary>Hands the message to the close callback, which is called once for each opening. Nothing happens to a window that is not open.</summary>
+    /// <summary>
+    /// Hands the message to the close callback, which is called once for each opening. Nothing happens to a window that is not open.
+    /// </summary>
     public void Close(object? msg = null)
     {
         if (IsDestroyed || !IsOpened) return;

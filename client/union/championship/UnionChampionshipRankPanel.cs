@@ -113,8 +113,9 @@ public sealed class UnionChampionshipRankPanel : UIWin
         int rows = Manager.unionDataList.Count;
         _selfItem.Init(Manager.selfUnionData, TapShowItemAction, showUnionInfoPanel: true);
 
-        // A last row that the floating one would hide gets room below it.
-        _unionList.Rebuild(rows + (Manager.selfUnionData is not null && Manager.UnionChampionshipRank <= rows - ItemCountPreView ? 1 : 0));
+        // The last row gets room below it where the floating one would hide it.
+        bool isLastHidden = Manager.selfUnionData is not null && Manager.UnionChampionshipRank <= rows - ItemCountPreView;
+        _unionList.Rebuild(isLastHidden ? rows + 1 : rows);
         _unionList.scrollRect.VerticalPosition = 1;
         ShowSelf(scrolled: 0);
     }

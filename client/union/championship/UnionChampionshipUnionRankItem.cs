@@ -49,10 +49,10 @@ public sealed class UnionChampionshipUnionRankItem : Component
         RewardData reward = data.RewardData;
         _rewardArea.SetActive(data.UnionStar > 0 && reward.RewardCount > 0);
         reward.ShowForRewardPreviewItem(_rewards);
-        foreach (RewardPreviewItem item in _rewards.Where(
-            static item => item.Node.Active && item.Data is { PropertyKey: PropertyNames.GuardCardBox, SubKey: DragonBox }))
+        foreach (RewardPreviewItem item in _rewards)
         {
-            if (item.Node.Get<Button>() is null)
+            bool isDragonBox = item.Node.Active && item.Data is { PropertyKey: PropertyNames.GuardCardBox, SubKey: DragonBox };
+            if (isDragonBox && item.Node.Get<Button>() is null)
                 item.Node.Add<Button>(static made => made.Transition = Transition.None).Clicked += () => ShowTip(item);
         }
     }

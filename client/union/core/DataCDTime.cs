@@ -12,7 +12,6 @@ public sealed class DataCDTime
     public int RemainTime
     {
         get => (int)Math.Max(0, (EndTime - Clock.LocalNow).TotalSeconds);
-
         set
         {
             remTime = value;

@@ -36,7 +36,11 @@ public sealed class UnionCreateModfiy
 
     private static Form FormOf(UnionInfoData info) => new()
     {
-        ["name"] = info.Name, ["icon"] = info.Flag, ["joinOption"] = (int)info.ApproveType, ["star"] = info.NeedStar, ["notice"] = info.Notice,
+        ["name"] = info.Name,
+        ["icon"] = info.Flag,
+        ["joinOption"] = (int)info.ApproveType,
+        ["star"] = info.NeedStar,
+        ["notice"] = info.Notice,
     };
 
     // Input is off meanwhile, or an impatient second press would found another one.
@@ -46,7 +50,8 @@ public sealed class UnionCreateModfiy
         GameStateUtils.DisableInputUntil(HTTP.Submit(path, form, (reply, _) =>
         {
             if (login != UnionManager.Instance) return;
-            if (reply.GetRequestRet() is not 0 and var code) UnionRequest.OnRefused(code);
+            int code = reply.GetRequestRet();
+            if (code != 0) UnionRequest.OnRefused(code);
             else onDone(reply!);
         }));
     }

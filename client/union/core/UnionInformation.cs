@@ -39,11 +39,10 @@ public sealed class UnionInformation
     {
         if (PropertyUtils.IsPropActivityOnline(PropertyNames.Piece) && UIPuzzle.Data is { IsDataBack: false, requesting: false } puzzle)
             CoroutineProxy.Start(puzzle.Request());
-        if (PropertyUtils.IsPropActivityOnline(PropertyNames.ShotBirdProp) && !VadedIvorContext.Instance.Data.IsDataBack
-            && _charms is not { IsDone: false })
-            _charms = CoroutineProxy.Start(VadedIvorContext.Instance.RequestData(true));
-        if (PropertyUtils.IsPropActivityOnline(PropertyNames.IndentProp) && !IndentMissionMgr.Instance.IsDataBack && _fruits is not { IsDone: false })
-            _fruits = CoroutineProxy.Start(IndentMissionMgr.Instance.RequestData(false));
+        bool lacksCharms = PropertyUtils.IsPropActivityOnline(PropertyNames.ShotBirdProp) && !VadedIvorContext.Instance.Data.IsDataBack;
+        if (lacksCharms && _charms is not { IsDone: false }) _charms = CoroutineProxy.Start(VadedIvorContext.Instance.RequestData(true));
+        bool lacksFruits = PropertyUtils.IsPropActivityOnline(PropertyNames.IndentProp) && !IndentMissionMgr.Instance.IsDataBack;
+        if (lacksFruits && _fruits is not { IsDone: false }) _fruits = CoroutineProxy.Start(IndentMissionMgr.Instance.RequestData(false));
     }
 
     /// <summary>Takes over the record of the player's own union, whoever has asked for it, and tells all that shows it.</summary>

@@ -113,7 +113,8 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
     {
         HTTP.Submit(URLs.ProfileData, null, static (reply, _) =>
         {
-            if (reply.GetJson("family").GetInt("familyId") is not (> 0 and var unionId) || unionId == Instance.UnionId) return;
+            int unionId = reply.GetJson("family").GetInt("familyId");
+            if (unionId <= 0 || unionId == Instance.UnionId) return;
             EventCenter.Invoke(EventNames.UnionJoin, unionId);
             EventCenter.Invoke(EventNames.OpenUnion);
         });
@@ -168,20 +169,22 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
 
     public void ShowLevelUpPanel()
     {
-        _levelUpTask ??= new GameTask(() =>
+        _levelUpTask ??= new GameTask(Show, TaskPriority.UnionLevelUp, IsTimeForNews);
+        _levelUpTask.Invoke();
+
+        static IEnumerator Show()
         {
             EventCenter.Invoke(EventNames.UnionLevelUp);
             return UIManager.Instance.ShowWin(WinID.UIUnionLevelUpPanel);
-        }, TaskPriority.UnionLevelUp, IsTimeForNews);
-        _levelUpTask.Invoke();
+        }
     }
 
     /// <summary>Reminds a chief to open a chat group, as long as the first one still brings its reward.</summary>
     public void RemindOfGroup()
     {
         if (Global.IsGuest || !UnionGroupMgr.Instance.GroupData.FirstBind) return;
-        _groupTask ??= new GameTask(static () => UnionGroupMgr.Instance.ShowUnionCreateGroupPanel(isJoin: false, null), TaskPriority.UnionGroup,
-            IsTimeForNews);
+        _groupTask ??= new GameTask(
+            static () => UnionGroupMgr.Instance.ShowUnionCreateGroupPanel(isJoin: false, null), TaskPriority.UnionGroup, IsTimeForNews);
         _groupTask.Invoke();
     }
 
@@ -281,9 +284,10 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
     private void OnNewMsg(NewMsgInfo info)
     {
         MyChatMgr chat = MyChatMgr.Instance;
-        if (info.type != MyChatMgr.RoomType.Union || chat.IsUnionChating || info.msg.isSystem || info.msg.recordTime < Global.userData.LoginTimeStamp
-            || !chat.MatchRoomId(UnionId.ToString(CultureInfo.InvariantCulture), MyChatMgr.RoomType.Union)) return;
-        RedController.Add(UnionRedType.UnionChat, isShow: true);
+        if (info.type != MyChatMgr.RoomType.Union || chat.IsUnionChating) return;
+        if (info.msg.isSystem || info.msg.recordTime < Global.userData.LoginTimeStamp) return;
+        if (chat.MatchRoomId(UnionId.ToString(CultureInfo.InvariantCulture), MyChatMgr.RoomType.Union))
+            RedController.Add(UnionRedType.UnionChat, isShow: true);
     }
 
     private void OnSelectedPageChange(SelectPageChangeParam param)
@@ -300,8 +304,8 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
 
         // The player's own gift may have completed the level, which only the server can say.
         UnionInfoData union = UnionData.Instance.MyData;
-        if (UnionConfig.Instance.GetUnionLevelConfigByLevel(union.Level) is { MaxContribution: > 0 and var end } && union.Contribution >= end)
-            InitInformation();
+        int end = UnionConfig.Instance.GetUnionLevelConfigByLevel(union.Level)?.MaxContribution ?? 0;
+        if (end > 0 && union.Contribution >= end) InitInformation();
     }
 
     // The price of founding one has just fallen for a while.
@@ -337,23 +341,27 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
     private void ShowRewardRankPanel()
     {
         if (!IsUnionPanel || !HasSeasonRankReward) return;
-        _rewardRankTask ??= new GameTask(() =>
+        _rewardRankTask ??= new GameTask(Show, TaskPriority.UnionSeasonReward, IsTimeForNews);
+        _rewardRankTask.Invoke();
+
+        IEnumerator Show()
         {
             CoroutineProxy.Start(_unionModel.GetUnionRewardRank().RequestRewardRankData());
             return UIManager.Instance.ShowWin(WinID.UIRankRewardPanel);
-        }, TaskPriority.UnionSeasonReward, IsTimeForNews);
-        _rewardRankTask.Invoke();
+        }
     }
 
     private void ShowReceiveDonationPanel()
     {
         if (!IsUnionPanel || HasShowReceivePanel || GetReceivedDotationData() is null) return;
-        _donationTask ??= new GameTask(() =>
+        _donationTask ??= new GameTask(Show, TaskPriority.UnionDonation, IsTimeForNews);
+        _donationTask.Invoke();
+
+        IEnumerator Show()
         {
             HasShowReceivePanel = true;
             return UIManager.Instance.ShowWin(WinID.UIUnionReceiveDotation, GetReceivedDotationData());
-        }, TaskPriority.UnionDonation, IsTimeForNews);
-        _donationTask.Invoke();
+        }
     }
 
     private void ShowChiefChangeTip()
@@ -365,11 +373,14 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
 
     private static IEnumerator ChiefChangeTipCor()
     {
-        return UIConfirmOption.Ask(new ConfirmOptionParam(Language.GetText("Union.ChiefDenoted.Content"), isConfirmed =>
+        string content = Language.GetText("Union.ChiefDenoted.Content"), title = Language.GetText("Union.ChiefDenoted.Title");
+        return UIConfirmOption.Ask(new ConfirmOptionParam(content, OnAnswered, title: title).DisShowCancelButton());
+
+        static void OnAnswered(bool isConfirmed)
         {
             if (!isConfirmed) return;
             HTTP.Submit(URLs.UnionCleanIsDemoted, null, callback: null);
             UnionData.Instance.MyData.IsDemoted = false;
-        }, title: Language.GetText("Union.ChiefDenoted.Title")).DisShowCancelButton());
+        }
     }
 }

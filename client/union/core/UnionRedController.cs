@@ -17,8 +17,7 @@ public sealed class UnionRedController
     public void InitData()
     {
         _dictNotice.Clear();
-        foreach (UnionRedType type in (UnionRedType[])[UnionRedType.DinnerReward, UnionRedType.SystemMssage, UnionRedType.ApplyMessage,
-            UnionRedType.UnionChat, UnionRedType.TaskReward, UnionRedType.SignReward]) _dictNotice[type] = false;
+        foreach (UnionRedType type in Enum.GetValues<UnionRedType>()) _dictNotice[type] = false;
     }
 
     public bool GetUnionRedByType(UnionRedType type) => _dictNotice[type];

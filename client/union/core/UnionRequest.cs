@@ -42,13 +42,19 @@ public static class UnionRequest
         Request(URLs.UnionApply, OfUnion(unionId), callback, isLockRequest: true);
 
     /// <summary>Reads any union. The callback is not called when no answer comes.</summary>
-    public static void GetUnionInfoRequest(int unionId, Action<FamilyInfoRsp?> callback) => GameStateUtils.ActiveLoadingUntil(
-        RequestInfo<FamilyInfoRsp>(URLs.UnionInfo, InfoForm(unionId), reply => callback(IsUsable(reply.Ret, allowsJoined: true) ? reply : null),
-            tellsOfFailure: true));
+    public static void GetUnionInfoRequest(int unionId, Action<FamilyInfoRsp?> callback)
+    {
+        GameStateUtils.ActiveLoadingUntil(RequestInfo<FamilyInfoRsp>(URLs.UnionInfo, InfoForm(unionId), OnReply, tellsOfFailure: true));
 
-    public static void GetUnionSendInfoRequest(int unionId, Action<FamilySecondInfoRsp?> callback) =>
-        RequestInfo<FamilySecondInfoRsp>(URLs.UnionSendInfo, OfUnion(unionId),
-            reply => callback(IsUsable(reply.Ret, allowsJoined: false) ? reply : null));
+        void OnReply(FamilyInfoRsp reply) => callback(IsUsable(reply.Ret, allowsJoined: true) ? reply : null);
+    }
+
+    public static void GetUnionSendInfoRequest(int unionId, Action<FamilySecondInfoRsp?> callback)
+    {
+        RequestInfo<FamilySecondInfoRsp>(URLs.UnionSendInfo, OfUnion(unionId), OnReply);
+
+        void OnReply(FamilySecondInfoRsp reply) => callback(IsUsable(reply.Ret, allowsJoined: false) ? reply : null);
+    }
 
     public static void UnionAppointRequest(int fuid, int position, Action<JsonObject?> callback)
     {
@@ -108,7 +114,8 @@ public static class UnionRequest
     {
         HTTPOperation request = HTTP.Submit(URLs.UnionSeasonRanReward, processErrorCodeByDefault: true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
-        bool isPaid = request.GetJsonData() is var reply && reply.GetRequestRet() == 0;
+        JsonObject? reply = request.GetJsonData();
+        bool isPaid = reply.GetRequestRet() == 0;
         if (isPaid) RewardMgr.Instance.ShowRewardDirectly(reply.GetJson("data").GetJson("reward"));
         callback(isPaid);
     }
@@ -131,20 +138,35 @@ public static class UnionRequest
         Request(URLs.UnionBindGroup, form, callback, isLockRequest: true);
     }
 
-    public static void UnionUnBindGroupRequest(Action<JsonObject?> callback) => Request(URLs.UnionBindGroup, new Form
+    public static void UnionUnBindGroupRequest(Action<JsonObject?> callback)
     {
-        ["bindType"] = "unBind", ["groupNum"] = UnionGroupMgr.Instance.GroupData.GroupId, ["openid"] = Global.tencentUserData.OpenID,
-        ["guild_id"] = UnionData.Instance.UnionId, ["zone_id"] = "1", ["platid"] = 1, ["roleid"] = 1, ["guild_name"] = UnionData.Instance.MyData.Name,
-        ["accessToken"] = Global.tencentUserData.AccessTokenRealTime,
-    }, callback, isLockRequest: true);
+        var form = new Form
+        {
+            ["bindType"] = "unBind",
+            ["groupNum"] = UnionGroupMgr.Instance.GroupData.GroupId,
+            ["openid"] = Global.tencentUserData.OpenID,
+            ["guild_id"] = UnionData.Instance.UnionId,
+            ["zone_id"] = "1",
+            ["platid"] = 1,
+            ["roleid"] = 1,
+            ["guild_name"] = UnionData.Instance.MyData.Name,
+            ["accessToken"] = Global.tencentUserData.AccessTokenRealTime,
+        };
+        Request(URLs.UnionBindGroup, form, callback, isLockRequest: true);
+    }
 
     /// <summary>Asks the union for one prop or card.</summary>
     /// <param name="callback">Gets the ask's number and when it lapses. Not called when the ask was refused.</param>
-    public static void RequestDotation(string kind, int subKey, Action<int, long> callback) =>
-        Request(URLs.UnionRequestDotation, new Form { ["type"] = UnionUtils.GetDonationPropertyName(kind), ["param"] = subKey }, reply =>
+    public static void RequestDotation(string kind, int subKey, Action<int, long> callback)
+    {
+        var form = new Form { ["type"] = UnionUtils.GetDonationPropertyName(kind), ["param"] = subKey };
+        Request(URLs.UnionRequestDotation, form, OnReply, isLockRequest: true);
+
+        void OnReply(JsonObject? reply)
         {
             if (reply is not null) callback(reply.GetInt("msgId"), reply.GetLong("time"));
-        }, isLockRequest: true);
+        }
+    }
 
     /// <summary>For the paths whose reply is a message. Runs on through the loading of the main scene.</summary>
     /// <param name="tellsOfFailure">The player waits for it.</param>

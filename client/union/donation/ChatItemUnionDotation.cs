@@ -38,8 +38,13 @@ public sealed class ChatItemUnionDotation : ChatItemUnionDotationBase
 
     protected override bool IsOnline(UnionDotationExtraMsg extra) => PropertyUtils.IsPropActivityOnline(extra.PropData.PropertyKey);
 
-    protected override void Send(UnionDotationExtraMsg extra) => TradeSystemMgr.Instance.SendProp(
-        PropertyUtils.GetPropTradeType(extra.PropData.PropertyKey), SenderId, extra.PropData.PropertyKey, extra.PropData.SubKey,
-        TradeSrc.UnionDotation,
-        (isSuccess, code, contribution) => OnSent(extra, isSuccess, code, contribution), TradeSrc.UnionDotation, extra.MsgIdText);
+    protected override void Send(UnionDotationExtraMsg extra)
+    {
+        string kind = extra.PropData.PropertyKey;
+        TradeSystemMgr.Instance.SendProp(
+            PropertyUtils.GetPropTradeType(kind), SenderId, kind, extra.PropData.SubKey, TradeSrc.UnionDotation, OnAnswer,
+            TradeSrc.UnionDotation, extra.MsgIdText);
+
+        void OnAnswer(bool isSuccess, int code, int contribution) => OnSent(extra, isSuccess, code, contribution);
+    }
 }

@@ -1,6 +1,8 @@
 namespace Tidewarden.Client;
 
-/// <summary>The row of a member's ask, with the button by which others give. What has become of it stands on the message, and so outlives the row.</summary>
+/// <summary>
+/// The row of a member's ask, with the button by which others give. What has become of it stands on the message, and so outlives the row.
+/// </summary>
 public abstract class ChatItemUnionDotationBase : UIChatMsgBase, IChatExtraInfo
 {
     protected const float TipSeconds = 2;

@@ -41,7 +41,12 @@ public sealed class ChatItemUnionDotationCard : ChatItemUnionDotationBase
     protected override string GetSpecialObstacle() => Card.IsSendable ? "" : "CardCannotSend";
 
     // Not run by the row, which may scroll away before the answer has come.
-    protected override void Send(UnionDotationExtraMsg extra) => CoroutineProxy.Start(GuardCardMgr.Instance.RequestSendCard(
-        FriendMgr.Instance.GetFriendByUid(SenderId), extra.PropData.SubKey,
-        (isSuccess, code, contribution) => OnSent(extra, isSuccess, code, contribution), TradeSrc.UnionDotation, extra.MsgIdText));
+    protected override void Send(UnionDotationExtraMsg extra)
+    {
+        FriendData friend = FriendMgr.Instance.GetFriendByUid(SenderId);
+        CoroutineProxy.Start(GuardCardMgr.Instance.RequestSendCard(
+            friend, extra.PropData.SubKey, OnAnswer, TradeSrc.UnionDotation, extra.MsgIdText));
+
+        void OnAnswer(bool isSuccess, int code, int contribution) => OnSent(extra, isSuccess, code, contribution);
+    }
 }

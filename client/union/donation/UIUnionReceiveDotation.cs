@@ -48,9 +48,11 @@ public sealed class UIUnionReceiveDotation : UIWin
     }
 
     [WindowSample(WinID.UIUnionReceiveDotation)]
-    private static UnionDotationData Sample() =>
-        new(new pb.FamilySendInfoRsp { Mode = "guard", Max = 3,
-            InfoList = { new pb.FamilySendInfoItemRsp { SendUID = FriendData.NpcUid, ID = 101 } } }, PropertyNames.GuardCard);
+    private static UnionDotationData Sample()
+    {
+        var gift = new pb.FamilySendInfoItemRsp { SendUID = FriendData.NpcUid, ID = 101 };
+        return new UnionDotationData(new pb.FamilySendInfoRsp { Mode = "guard", Max = 3, InfoList = { gift } }, PropertyNames.GuardCard);
+    }
 
     private void Show(UnionDotationData data)
     {

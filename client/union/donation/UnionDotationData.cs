@@ -34,12 +34,12 @@ public sealed class UnionDotationData(FamilySendInfoRsp info, string kind, Union
     public void Keep() => UserPrefs.SetString(PrefsKeys.UnionReceivedGifts + kind,
         string.Join(NextGift, uidList.Zip(receivePropList, static (uid, prop) => $"{uid}-{prop.SubKey}")));
 
-    public static void Report(string kind, ReportAction action) => ReportHelper.ReportToDataCenter(
-        new ReportOptionalData(action, ReportOperationType.Active,
-            new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.UnionDotation))
-        {
-            IconId = GetReportByType(UnionUtils.GetDonationPropertyName(kind)),
-        });
+    public static void Report(string kind, ReportAction action)
+    {
+        var modules = new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.UnionDotation);
+        int iconId = GetReportByType(UnionUtils.GetDonationPropertyName(kind));
+        ReportHelper.ReportToDataCenter(new ReportOptionalData(action, ReportOperationType.Active, modules) { IconId = iconId });
+    }
 
     public static int GetReportByType(string kind) => kind switch
     {

@@ -38,7 +38,11 @@ public sealed class UnionDotationExtraMsg : ExtraInfo
 
     public static JsonObject CreateJson(int msgId, long expire, string propertyName, int subKey, int num) => new()
     {
-        [AdditionalChatMgr.TypeKey] = (int)ExtraChatType.UnionDotation, ["msgId"] = msgId, ["expire"] = expire, ["propertyName"] = propertyName,
-        ["num"] = num, ["subKey"] = subKey,
+        [AdditionalChatMgr.TypeKey] = (int)ExtraChatType.UnionDotation,
+        ["msgId"] = msgId,
+        ["expire"] = expire,
+        ["propertyName"] = propertyName,
+        ["num"] = num,
+        ["subKey"] = subKey,
     };
 }

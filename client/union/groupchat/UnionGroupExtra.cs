@@ -17,7 +17,8 @@ public sealed class UnionGroupExtra : ExtraInfo
 
     public static JsonObject CreateJson() => new()
     {
-        [AdditionalChatMgr.TypeKey] = (int)ExtraChatType.UnionGroup, ["groupName"] = UnionData.Instance.MyData.Name,
+        [AdditionalChatMgr.TypeKey] = (int)ExtraChatType.UnionGroup,
+        ["groupName"] = UnionData.Instance.MyData.Name,
         ["groupId"] = UnionGroupMgr.Instance.GroupData.GroupId,
     };
 

@@ -65,9 +65,8 @@ public sealed class UIChatUnionComponent : UIChatComponentBase
     {
         row.SetUserInfo(message, null);
         row.HideTag();
-        row.Head?.Init(new UserHeadInfo(message.SenderBaseData),
-            new CheckIslandInfo(null, static () => CoroutineProxy.Start(UnionManager.Instance.EnterUnion())),
-            GetChatInfo(message.senderID), UserCardScene.UnionChat);
+        var visit = new CheckIslandInfo(null, static () => CoroutineProxy.Start(UnionManager.Instance.EnterUnion()));
+        row.Head?.Init(new UserHeadInfo(message.SenderBaseData), visit, GetChatInfo(message.senderID), UserCardScene.UnionChat);
         if (message is UnionChatMsg { position: >= 1 and <= 3 } officer)
             row.SetTag(UnionUtils.GetUnionMemberTypeBG(officer.position), UnionUtils.GetUnionMemberTypeDesc(officer.position));
     }

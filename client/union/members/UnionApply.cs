@@ -28,8 +28,9 @@ public sealed class UnionApply
 
     public void RequestNextPageRecommendUnion()
     {
-        if (_currentPageIndex < MAX_APPLY_PAGE)
-            RequestList("", ++_currentPageIndex, unions => OnRecommendUnionChangedEvent?.Invoke(unions));
+        if (_currentPageIndex >= MAX_APPLY_PAGE) return;
+        _currentPageIndex++;
+        RequestList("", _currentPageIndex, unions => OnRecommendUnionChangedEvent?.Invoke(unions));
     }
 
     public void RequestQueryUnion(string queryKey)
@@ -82,7 +83,8 @@ public sealed class UnionApply
         }
     }
 
-    private static void RequestList(string name, int page, Action<List<ApplyUnionInfo>> callback, Action? onFailed = null) =>
+    private static void RequestList(string name, int page, Action<List<ApplyUnionInfo>> callback, Action? onFailed = null)
+    {
         HTTP.Submit(URLs.UnionCanApplyList, new Form { ["familyName"] = name, ["page"] = page }, (reply, _) =>
         {
             if (reply.GetRequestRet() != 0)
@@ -96,4 +98,5 @@ public sealed class UnionApply
                 UnionManager.Instance.GetUnionModel().GetUnionRecruit().NoteApplication(union.UnionId, union.IsApply);
             callback(unions);
         }, processErrorCodeByDefault: true);
+    }
 }

@@ -30,8 +30,12 @@ public sealed class UnionRecruitExtra : ExtraInfo
         UnionInfoData union = UnionData.Instance.MyData;
         return new JsonObject
         {
-            [AdditionalChatMgr.TypeKey] = (int)ExtraChatType.UnionRecruit, ["id"] = union.UnionId, ["name"] = union.Name, ["level"] = union.Level,
-            ["joinOp"] = (int)union.ApproveType, ["count"] = union.CurrentMeberNum,
+            [AdditionalChatMgr.TypeKey] = (int)ExtraChatType.UnionRecruit,
+            ["id"] = union.UnionId,
+            ["name"] = union.Name,
+            ["level"] = union.Level,
+            ["joinOp"] = (int)union.ApproveType,
+            ["count"] = union.CurrentMeberNum,
         };
     }
 

@@ -68,9 +68,7 @@ public abstract class HandleInfoBase(HandleSourceType source, UnionHandleBase ha
 /// <summary>What the player wants to do.</summary>
 public sealed class UnionSelfHandleInfo : HandleInfoBase
 {
-    public UnionSelfHandleInfo(UnionHandleType kind, UnionMemberData? member)
-        : base(HandleSourceType.Self,
-            UnionHandleProxy.Instance.CreateUnionHandleMemberData(kind, member) ?? throw new ArgumentException($"{kind} is no action.")) =>
+    public UnionSelfHandleInfo(UnionHandleType kind, UnionMemberData? member) : base(HandleSourceType.Self, HandleOf(kind, member)) =>
         Handle.SetSelfInfo();
 
     public override void FinishHandle(Action? callback) => Handle.SelfFinishHandle(callback);
@@ -79,6 +77,9 @@ public sealed class UnionSelfHandleInfo : HandleInfoBase
     {
         if (Handle.GetTopTips() is { Length: > 0 } text) TopTip.Show(text);
     }
+
+    private static UnionHandleBase HandleOf(UnionHandleType kind, UnionMemberData? member) =>
+        UnionHandleProxy.Instance.CreateUnionHandleMemberData(kind, member) ?? throw new ArgumentException($"{kind} is no action.");
 }
 
 /// <summary>What the server has told of.</summary>

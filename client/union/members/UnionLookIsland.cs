@@ -39,7 +39,7 @@ public sealed class UnionLookIsland
     {
         LookIslandType = type;
         if (type is LookIslandType.UnionMemberInfo or LookIslandType.UnionRank) LookIslandMemberData = member;
-        CoroutineProxy.Start(Close(type switch
+        WinID[][] steps = type switch
         {
             LookIslandType.UnionInfo => [[WinID.UnionInfoPanel]],
             LookIslandType.UnionMemberInfo => [[WinID.UnionMemberInfoPanel], [WinID.UnionInfoPanel]],
@@ -47,13 +47,14 @@ public sealed class UnionLookIsland
             LookIslandType.Leaderboard => [[WinID.LeaderboardPanel, WinID.UnionInfoPanel]],
             LookIslandType.UnionTaskRank => [[WinID.UIUnionTaskMyRank]],
             _ => [],
-        }));
+        };
+        CoroutineProxy.Start(Close(steps));
     }
 
     public void LookIslandBack()
     {
         UnionInfoData own = UnionData.Instance.MyData;
-        CoroutineProxy.Start(LookIslandType switch
+        IEnumerator way = LookIslandType switch
         {
             LookIslandType.UnionInfo => EnterAndOpen((WinID.UnionInfoPanel, own)),
             LookIslandType.UnionMemberInfo => EnterAndOpen((WinID.UnionInfoPanel, own), (WinID.UnionMemberInfoPanel, LookIslandMemberData)),
@@ -61,7 +62,8 @@ public sealed class UnionLookIsland
             LookIslandType.Leaderboard => OpenLeaderboard(),
             LookIslandType.UnionTaskRank => EnterAndOpen((WinID.UIUnionTaskMyRank, null)),
             _ => Enumerable.Empty<object?>().GetEnumerator(),
-        });
+        };
+        CoroutineProxy.Start(way);
     }
 
     private static IEnumerator Close(WinID[][] steps)

@@ -38,9 +38,11 @@ public sealed class UIUnionRankPanel : UIWin
         _mainTab.OnTabSelectChanged = null;
         _unionRank?.OnCtbRankListChangedEvent -= OnCtbRank;
         _unionRank?.OnStarRankListChangedEvent -= OnStarRank;
-        _ctbUnionList = [];
-        _starUnionList = []; // the next opening asks anew
         _mainTab.SetDefaultSelectIndex(-1);
+
+        // The next opening asks for them anew.
+        _ctbUnionList = [];
+        _starUnionList = [];
     }
 
     protected override void OnOpen(object? openParams)

@@ -50,10 +50,12 @@ public sealed class UnionRank
     public IEnumerator RequestCtbRankData(CoroutineResult? result = null) => Request("ctb", SetCtbRank, result);
 
     /// <summary>From 1.</summary>
-    public int GetRank(bool isCTB, int defaultRank) =>
-        (isCTB ? _ctbUnionRankList : _starUnionRankList).FindIndex(static union => union.UnionId == Mine.UnionId) is >= 0 and var index
-        ? index + 1
-        : defaultRank;
+    public int GetRank(bool isCTB, int defaultRank)
+    {
+        List<UnionInfoData> board = isCTB ? _ctbUnionRankList : _starUnionRankList;
+        int index = board.FindIndex(static union => union.UnionId == Mine.UnionId);
+        return index >= 0 ? index + 1 : defaultRank;
+    }
 
     public void RemoveRankList(int unionId)
     {

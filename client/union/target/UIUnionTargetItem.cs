@@ -73,8 +73,9 @@ public sealed class UIUnionTargetItem : UIUnionTargetListItemBase
         _unlockState.Sprite = target.Available && data.HasUnionLevel ? _reachedSprite : _lockSprite;
         if (target.Available) _unlockText.Value = Language.GetText("UI.Union.Target.unlockTip", data.unlockUnionLevel);
         else if (target.ActData is { Status: ActivityStatus.WaitingOnline } next)
-            _waiting = Run(Ticker.Show(_unlockText, () =>
-                next.StartTimestamp - NewDays.LocalTimeStamp is > 0 and var left
-                    ? Language.GetText("Activity.Tips.WaitingOnline.time", Utils.SecondToHMS((int)left)) : null));
+            _waiting = Run(Ticker.Show(_unlockText, () => WaitingText(next.StartTimestamp - NewDays.LocalTimeStamp)));
+
+        static string? WaitingText(long secondsLeft) =>
+            secondsLeft > 0 ? Language.GetText("Activity.Tips.WaitingOnline.time", Utils.SecondToHMS((int)secondsLeft)) : null;
     }
 }

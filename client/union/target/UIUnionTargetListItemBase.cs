@@ -51,8 +51,11 @@ public abstract class UIUnionTargetListItemBase : Component
     }
 
     /// <summary>What the label says; empty where the bar stands on a mark.</summary>
-    public string CalculateScore() =>
-        _listImg.Select(static img => img.CalculateScore()).DefaultIfEmpty().Max() is > 0 and var score ? $"{score}" : "";
+    public string CalculateScore()
+    {
+        int score = _listImg.Select(static img => img.CalculateScore()).DefaultIfEmpty().Max();
+        return score > 0 ? $"{score}" : "";
+    }
 
     protected void SetImg(ProgressImg img) => _listImg.Add(img);
 

@@ -117,6 +117,14 @@ public sealed class UIUnionTargetPanel : TabSelectItem
 
     private static void OpenRank() => UIManager.Open(WinID.UIUnionTargetRank);
 
+    private static string TextWhileOff()
+    {
+        long seconds = Target.ActData.StartTimestamp - NewDays.LocalTimeStamp;
+        if (seconds <= 0) return Language.GetText("Activity.Tips.HasOver", Language.GetText("ActivityName.Name." + ActivityName.UnionTarget));
+        string left = seconds > NewDays.SecondPerDay ? Utils.GetTimeStringDH((int)seconds) : Utils.GetTimeStringFullHMS((int)seconds);
+        return Language.GetText("UI.Union.Target.startsIn", left);
+    }
+
     private void StopAll()
     {
         _countDown?.Stop();
@@ -132,11 +140,7 @@ public sealed class UIUnionTargetPanel : TabSelectItem
             // The page goes on behind the others, where nobody reads it.
             while (!UnionManager.IsPageSelected) yield return Wait.Seconds(1);
             bool isOn = Target.Available;
-            _countDownText.Value = isOn ? Target.ActData.RemainTimeText
-                : Target.ActData.StartTimestamp - NewDays.LocalTimeStamp is > 0 and var seconds
-                    ? Language.GetText("UI.Union.Target.startsIn",
-                        seconds > NewDays.SecondPerDay ? Utils.GetTimeStringDH((int)seconds) : Utils.GetTimeStringFullHMS((int)seconds))
-                : Language.GetText("Activity.Tips.HasOver", Language.GetText("ActivityName.Name." + ActivityName.UnionTarget));
+            _countDownText.Value = isOn ? Target.ActData.RemainTimeText : TextWhileOff();
             yield return Ticker.NextSecond;
             if (isOn == Target.Available) continue;
 
@@ -235,8 +239,13 @@ public sealed class UIUnionTargetPanel : TabSelectItem
             else if (item is UIUnionTargetItem block)
             {
                 for (int index = 0; index < UIUnionTargetItem.Stages; index++)
-                    if (Target.GetData(stage + 1) is var next && next.group == group)
-                        block.SetLevelData(Target.GetData(++stage), index, this);
+                {
+                    UnionTargetLevelData next = Target.GetData(stage + 1);
+                    if (next.group != group) break;
+                    stage++;
+                    block.SetLevelData(next, index, this);
+                }
+
                 block.SetImgFillAmount();
             }
         }
@@ -249,8 +258,9 @@ public sealed class UIUnionTargetPanel : TabSelectItem
         float sum = 0;
         foreach (UIUnionTargetListItemBase item in _listItem)
         {
-            if (item.ProgressHeight(score) is not (> 0 and var height)) break;
-            sum += height;
+            float height = item.ProgressHeight(score);
+            if (height > 0) sum += height;
+            else break;
         }
 
         return sum;
@@ -279,7 +289,9 @@ public sealed class UIUnionTargetPanel : TabSelectItem
         float height = 0;
         foreach (UIUnionTargetListItemBase item in _listItem)
         {
-            if (item.ProgressHeight() is not (> 0 and var filled) || (item.IsLocked && !ignoreLock)) break;
+            float filled = item.ProgressHeight();
+            bool counts = filled > 0 && (ignoreLock || !item.IsLocked);
+            if (!counts) break;
             height += filled;
         }
 

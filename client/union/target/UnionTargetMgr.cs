@@ -121,12 +121,18 @@ public sealed class UnionTargetMgr : LoginSingleton<UnionTargetMgr>
     /// <summary>The server has paid for it: the rewards that it names are claimed.</summary>
     public void RefreshClaimState(FamilyTreeRewardRpcReq req)
     {
-        foreach (UnionTargetLevelData stage in req.IsBulk ? [.. _dictDatas.Values] : new[] { GetData((int)req.Stage) })
+        if (!req.IsBulk)
         {
-            if (req.IsBulk ? stage.ScoreRewardState == RewardState.CanClaim : !req.IsLock)
-                stage.ScoreRewardState = RewardState.Claimed;
-            if (req.IsBulk ? stage.IslandRewardState == RewardState.CanClaim : req.IsLock)
-                stage.IslandRewardState = RewardState.Claimed;
+            UnionTargetLevelData claimed = GetData((int)req.Stage);
+            if (req.IsLock) claimed.IslandRewardState = RewardState.Claimed;
+            else claimed.ScoreRewardState = RewardState.Claimed;
+            return;
+        }
+
+        foreach (UnionTargetLevelData stage in _dictDatas.Values)
+        {
+            if (stage.ScoreRewardState == RewardState.CanClaim) stage.ScoreRewardState = RewardState.Claimed;
+            if (stage.IslandRewardState == RewardState.CanClaim) stage.IslandRewardState = RewardState.Claimed;
         }
     }
 
@@ -155,7 +161,13 @@ public sealed class UnionTargetMgr : LoginSingleton<UnionTargetMgr>
         _dictDatas.Clear();
         foreach (FamilyTreeRewardConfig row in table.Ary) _dictDatas[(int)row.Stage] = new UnionTargetLevelData(row);
         _scoreMax = 0;
-        for (int stage = 1; stage <= _dictDatas.Count; stage++) _scoreMax = GetData(stage).Score += _scoreMax;
+        for (int stage = 1; stage <= _dictDatas.Count; stage++)
+        {
+            UnionTargetLevelData data = GetData(stage);
+            data.Score += _scoreMax;
+            _scoreMax = data.Score;
+        }
+
         HasConfig = true;
     }
 
@@ -230,10 +242,11 @@ public sealed class UnionTargetMgr : LoginSingleton<UnionTargetMgr>
 
     private void OnStatistic(string name)
     {
-        if (!IsDataBack || !Available || !UnionManager.Instance.IsHaveUnion
-            || _dictEventScoreConfig.GetValueOrDefault(name) is not (> 0 and var points))
-            return;
-        int before = Score, multiple = Wheel.Instance is { ChargedMultiple: > 0 } wheel ? wheel.ChargedMultiple : BetData.Multiple;
+        if (!IsDataBack || !Available || !UnionManager.Instance.IsHaveUnion) return;
+        int points = _dictEventScoreConfig.GetValueOrDefault(name);
+        if (points <= 0) return;
+        int before = Score;
+        int multiple = Wheel.Instance is { ChargedMultiple: > 0 } wheel ? wheel.ChargedMultiple : BetData.Multiple;
         Score = before + points * multiple;
         int gain = Score - before;
         if (gain == 0) return;

@@ -38,7 +38,8 @@ public sealed class UIUnionCreatePanel : UIWin
         _needStarRightBtn.Clicked += () => StepNeedStar(1);
         _unionNameInput.Correcting += name =>
         {
-            if (Utils.ShortText(name, NameWidth) is var fitting && fitting != name) _unionNameInput.Value = fitting;
+            string fitting = Utils.ShortText(name, NameWidth);
+            if (fitting != name) _unionNameInput.Value = fitting;
         };
     }
 
@@ -121,8 +122,12 @@ public sealed class UIUnionCreatePanel : UIWin
 
     private UnionInfoData Read() => new()
     {
-        UnionId = _data?.UnionId ?? 0, Name = _unionNameInput.Value, Notice = _unionNoticeInput.Value, Flag = _currentFlagIndex,
-        ApproveType = UnionUtils.GetArrpoveType(_currentApproveType), NeedStar = UnionUtils.GetUnionNeedStarDesc(_currentNeedStarIndex),
+        UnionId = _data?.UnionId ?? 0,
+        Name = _unionNameInput.Value,
+        Notice = _unionNoticeInput.Value,
+        Flag = _currentFlagIndex,
+        ApproveType = UnionUtils.GetArrpoveType(_currentApproveType),
+        NeedStar = UnionUtils.GetUnionNeedStarDesc(_currentNeedStarIndex),
     };
 
     private void Create()

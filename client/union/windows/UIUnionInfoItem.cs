@@ -83,15 +83,18 @@ public sealed class UIUnionInfoItem : Component
         }
 
         // By the time the visit begins, the card has closed all windows.
-        (LookIslandType from, UnionMemberData member) = (WindowOfList(), _data);
-        _headClick.Init(head, new CheckIslandInfo(() => Union.LookIsland.SetLookislandHide(from, member), Union.LookIsland.LookIslandBack),
-            new HeadClickInfo(Language.GetText("UI.union.member.info"), () => MyChatMgr.OpenPrivateChat(player.Uid)), UserCardScene.UnionScene);
+        LookIslandType from = WindowOfList();
+        UnionMemberData member = _data;
+        var visit = new CheckIslandInfo(() => Union.LookIsland.SetLookislandHide(from, member), Union.LookIsland.LookIslandBack);
+        var chat = new HeadClickInfo(Language.GetText("UI.union.member.info"), () => MyChatMgr.OpenPrivateChat(player.Uid));
+        _headClick.Init(head, visit, chat, UserCardScene.UnionScene);
     }
 
     private LookIslandType WindowOfList() =>
         UIManager.Instance.IsWinOpened(WinID.UnionRankPanel) ? LookIslandType.UnionRank
         : UIManager.Instance.IsWinOpened(WinID.LeaderboardPanel) ? LookIslandType.Leaderboard
-        : _isCanClickSelf ? LookIslandType.UnionInfo : LookIslandType.UnionTaskRank;
+        : _isCanClickSelf ? LookIslandType.UnionInfo
+        : LookIslandType.UnionTaskRank;
 
     private void OpenMember()
     {

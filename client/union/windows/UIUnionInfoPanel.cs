@@ -135,7 +135,8 @@ public sealed class UIUnionInfoPanel : UIWin
 
         // Until the answer has come: the record of a board's row has no place, or one by contribution.
         bool isRankKnown = !isInit && data.Rank != UnionInfoData.NotRanked;
-        _rankLabel.Value = isRankKnown ? Language.GetText("UI.union.member.rank", data.Rank < 0 ? "10000+" : $"{data.Rank}") : "";
+        string rank = data.Rank < 0 ? "10000+" : $"{data.Rank}";
+        _rankLabel.Value = isRankKnown ? Language.GetText("UI.union.member.rank", rank) : "";
         _flagImage.Sprite = Global.GetUnionFlag(data.Flag);
         if (!isInit && Union.IsUnionPanel) EventCenter.Invoke(EventNames.UnionInfoUpdate);
     }

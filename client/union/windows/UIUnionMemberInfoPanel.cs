@@ -26,10 +26,10 @@ public sealed class UIUnionMemberInfoPanel : UIWin<UnionMemberData>
     {
         _closeBtn.Clicked += CloseWithoutParam;
         _cardBtn.Clicked += ShowCard;
-        foreach ((Button button, UnionHandleType kind) in ((Button, UnionHandleType)[])
-            [(_postBtn, UnionHandleType.Post), (_demationBtn, UnionHandleType.Demation), (_fireBtn, UnionHandleType.Fire),
-            (_transferBtn, UnionHandleType.Transfer)])
-            button.Clicked += () => Union.HandleController.AddSelf(kind, _data);
+        _postBtn.Clicked += () => Union.HandleController.AddSelf(UnionHandleType.Post, _data);
+        _demationBtn.Clicked += () => Union.HandleController.AddSelf(UnionHandleType.Demation, _data);
+        _fireBtn.Clicked += () => Union.HandleController.AddSelf(UnionHandleType.Fire, _data);
+        _transferBtn.Clicked += () => Union.HandleController.AddSelf(UnionHandleType.Transfer, _data);
     }
 
     protected override void OnWinEnable()
@@ -96,8 +96,8 @@ public sealed class UIUnionMemberInfoPanel : UIWin<UnionMemberData>
 
         UnionMemberData member = _data;
         var head = new UserHeadInfo(member.BaseData);
-        var visit = new CheckIslandInfo(() => Union.LookIsland.SetLookislandHide(LookIslandType.UnionMemberInfo, member),
-            Union.LookIsland.LookIslandBack);
+        var visit = new CheckIslandInfo(
+            () => Union.LookIsland.SetLookislandHide(LookIslandType.UnionMemberInfo, member), Union.LookIsland.LookIslandBack);
         visit.ParseBase(head);
         var chat = new HeadClickInfo(Language.GetText("UI.union.member.info"), () => MyChatMgr.OpenPrivateChat(uid));
         UIManager.Open(WinID.UIUserInfoShow, new UserInfoShow(head, visit, chat, UserCardScene.UnionScene, ""));

@@ -46,6 +46,7 @@ public sealed class UIUnionRule : UIWin
             isFirst = false;
             row.SetActive(true);
             row.Require<Image>("icon").Sprite = Wheel.Instance?.GetItemIconSprite(key, out _);
+
             // Not "Wheel." with the key: those are the labels on the sectors, and these sectors have none.
             row.Require<Text>("desc").Value = WheelMgr.GetSectorName(key, "IslandChampion.socialType." + key);
             row.Require<Text>("score").Value = $"{score}";

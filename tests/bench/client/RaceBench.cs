@@ -28,7 +28,8 @@ public static class RaceBench
             play.DrawEvery = 15;
             Console.Write($"  collected heap: {GC.GetTotalMemory(forceFullCollection: true) >> 20} MB aboard, ");
             play.Click("Right/Exit").Click("UIConfirmOption/RightBtn").ExpectLeftRace();
-            Console.WriteLine($"{GC.GetTotalMemory(forceFullCollection: true) >> 20} MB afterwards; the process holds {Environment.WorkingSet >> 20} MB");
+            long managed = GC.GetTotalMemory(forceFullCollection: true) >> 20;
+            Console.WriteLine($"{managed} MB afterwards; the process holds {Environment.WorkingSet >> 20} MB");
         }
     }
 }

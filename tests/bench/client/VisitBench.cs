@@ -4,7 +4,9 @@ using Tidewarden.Play;
 
 namespace Tidewarden.Bench;
 
-/// <summary>Every window with its sample, and every scene: what a frame of each costs, and what the process holds after each round of visits.</summary>
+/// <summary>
+/// Every window with its sample, and every scene: what a frame of each costs, and what the process holds after each round of visits.
+/// </summary>
 public static class VisitBench
 {
     private const int Frames = 9;
@@ -31,7 +33,8 @@ public static class VisitBench
         using var play = new PlaySession { DrawEvery = 60 };
         play.AllowError("");
         FullScreenBench.StartAllEvents(play.Server.Control.Run);
-        Run(play, "server island 6 1 1 1 1 1; server unlock all; server guides-seen all; server befriend 8; server chime no-lesson; server set tili 200");
+        Run(play, "server island 6 1 1 1 1 1; server unlock all; server guides-seen all");
+        Run(play, "server befriend 8; server chime no-lesson; server set tili 200");
         play.SignIn().CloseGreetings().Seconds(10);
         List<string> memory = [Held()];
         List<(double Median, string Name)> times = [];

@@ -99,8 +99,9 @@ internal static class MonthOfPlay
         Console.WriteLine("feature                first  paid  requests           coins  energy   gems  things");
         foreach ((string name, MonthLedger.Account all) in ledger.Accounts.OrderBy(pair => pair.Value.FirstDay))
         {
+            string days = $"{all.FirstDay,3}  {all.FirstPaid,4}";
             Console.WriteLine(string.Create(CultureInfo.InvariantCulture,
-                $"{name,-24} {all.FirstDay,3}  {all.FirstPaid,4}  {all.Requests,8}  {all.Coins,14:N0}  {all.Energy,6}  {all.Gems,5}  {all.Things,6}"));
+                $"{name,-24} {days}  {all.Requests,8}  {all.Coins,14:N0}  {all.Energy,6}  {all.Gems,5}  {all.Things,6}"));
         }
     }
 

@@ -95,10 +95,12 @@ internal static class ThreeMonths
             int owned = game.Get<Albums>().Of(player).Cards.Count;
             long price = Enumerable.Range(0, 5).Where(slot => game.Get<Islands>().CanGrow(player, slot))
                 .Select(slot => tables.Price(player.Island, slot)).DefaultIfEmpty().Min();
+            double standing = targets.Average(each => Incidents.StandingSlots(each).Length);
+            int awake = people.Count(card => !card.IsAway(game.Clock.Now));
             return string.Create(CultureInfo.InvariantCulture,
-                $"{player.Island.Id,6}  {price / 1e6,9:F2}M {player.Money / 1e6,7:F2}M  {targets.Average(each => Incidents.StandingSlots(each).Length),6:F1} of 5 "
+                $"{player.Island.Id,6}  {price / 1e6,9:F2}M {player.Money / 1e6,7:F2}M  {standing,6:F1} of 5 "
                 + $"{targets.Average(each => each.Island.Buildings.Sum(building => building.Level)),5:F1}  "
-                + $"{player.Island.Buildings.Count(building => building.IsHit),3}  {people.Count(card => !card.IsAway(game.Clock.Now)),3} of {people.Length}  "
+                + $"{player.Island.Buildings.Count(building => building.IsHit),3}  {awake,3} of {people.Length}  "
                 + $"{friends.Count(card => !card.IsAway(game.Clock.Now)),2} of {friends.Length,2}  {mails,4}  {level,4}  {owned} of {open}");
         });
     }

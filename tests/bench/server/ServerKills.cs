@@ -18,7 +18,8 @@ internal static class ServerKills
         Console.WriteLine($"{runs.Sum(run => run.Kills):N0} kills in {runs.Sum(run => run.Purchases):N0} purchases, "
             + $"{runs.Sum(run => run.AfterCommit)} of them between saving and answering: every ledger agrees");
         (int Kills, int Deals)[] pairs = Play(seed => PlayInPairs(seed));
-        Console.WriteLine($"{pairs.Sum(run => run.Kills):N0} kills in {pairs.Sum(run => run.Deals):N0} payments, gifts and swaps of two players: every ledger agrees");
+        int kills = pairs.Sum(run => run.Kills), deals = pairs.Sum(run => run.Deals);
+        Console.WriteLine($"{kills:N0} kills in {deals:N0} payments, gifts and swaps of two players: every ledger agrees");
     }
 
     private static T[] Play<T>(Func<int, T> play)

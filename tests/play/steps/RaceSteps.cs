@@ -29,7 +29,8 @@ public static class RaceSteps
             + Model.ProcessInfo.GetCompetitionRoundScheduleType().ToString()["CompetitionRoundScheduleType".Length..];
     }
 
-    [Step("answer-order", "as a rower, waits for an order to the own side and presses its button, or for one to the other side and presses it wrongly")]
+    [Step("answer-order", "as a rower, waits for an order to the own side and presses its button, "
+        + "or for one to the other side and presses it wrongly")]
     public static PlaySession AnswerOrder(this PlaySession play, string kind)
     {
         bool isRight = kind == "right";

@@ -34,7 +34,8 @@ public static class SlingshotSteps
             && PointerCast.TopMost(Middle + Rest)?.Node == View.slingshot.Node,
         () => "the pouch cannot be pulled");
 
-    [Step("throw", "pulls the pouch and lets go so that the snowball meets a gift (1 to 12), the dragon, the chime alone or nothing; waits until it has landed")]
+    [Step("throw", "pulls the pouch and lets go so that the snowball meets a gift (1 to 12), the dragon, the chime alone or nothing; "
+        + "waits until it has landed")]
     public static PlaySession Throw(this PlaySession play, string target)
     {
         play.Pull(target).Release();

@@ -14,8 +14,9 @@ public static class UnionSteps
         static string Known()
         {
             UnionInfoData union = UnionData.Instance.MyData;
-            return union.UnionId == 0 ? "none" : string.Create(CultureInfo.InvariantCulture,
-                $"{union.UnionId} \"{union.Name}\" {UnionData.Instance.SelfData.GetMemberType()} {union.CurrentMeberNum} {union.Level} {union.Contribution}");
+            if (union.UnionId == 0) return "none";
+            return string.Create(CultureInfo.InvariantCulture, $"{union.UnionId} \"{union.Name}\" {UnionData.Instance.SelfData.GetMemberType()} ")
+                + string.Create(CultureInfo.InvariantCulture, $"{union.CurrentMeberNum} {union.Level} {union.Contribution}");
         }
     }
 

@@ -147,18 +147,22 @@ public sealed class PointerTests : WorldTest
         Square("Top", holder);
         if (change == "clear") holder.Add<CanvasGroup>().Alpha = 0;
         if (change == "group") holder.Add<CanvasGroup>().CatchesPointer = false;
-        if (change == "hole") holder.Add<Mask>(mask =>
+        if (change == "hole")
         {
+            var mask = holder.Add<Mask>();
             mask.Ellipse = true;
             mask.Inverted = true;
-        });
+        }
+
         if (change == "filter") holder.Add<LeftHalfOnly>();
         if (change == "canvas off") holder.Add<Canvas>().Enabled = false;
-        if (change == "own order") holder.Add<Canvas>(canvas =>
+        if (change == "own order")
         {
+            var canvas = holder.Add<Canvas>();
             canvas.OwnOrder = true;
             canvas.Order = -1;
-        });
+        }
+
         if (change == "turned over") holder.LocalScale = new Vector3(-1, 1, 0);
         Assert.Equal(expected, PointerCast.TopMost(Middle + new Vector2(3, 3))?.Node.Name);
     }

@@ -181,7 +181,7 @@ public sealed class SoundTests : WorldTest
             double stood = Stopwatch.GetElapsedTime(start).TotalSeconds, heard = before - SecondsAhead();
             GC.KeepAlive(scattered);
             Speaker.MixAgain();
-            Assert.True(heard > stood / 2, $"of {stood:F3} s only {heard:F3} were heard");
+            Assert.True(heard > Math.Min(stood, before) / 2, $"of {stood:F3} s only {heard:F3} were heard"); // a busy machine collects for longer
         }
         finally
         {

@@ -13,9 +13,11 @@ public sealed partial class OpenGameTests
     /// <summary>Hours east of UTC.</summary>
     private const int Zone = 7;
 
-    /// <summary>What a sitting collects by itself: times, routines, windows, a manager's own notes, chat, and offers that chance has brought.</summary>
-    [GeneratedRegex(@"^(AdvertisingMgr|BulletinPictureMgr|ConfigCenterMgr|FindNewIslandMgr|GameController|GameStateMgr|InterstitialAdMgr|IslandBuildEffect"
-        + @"|GuideAudioPlayer|MapDataManager|MyChatMgr|NavigationMgr|NoviceGuideMgr|PayReportCache|RatingController|WheelCollectionAnimMgr"
+    /// <summary>
+    /// What a sitting collects by itself: times, routines, windows, a manager's own notes, chat, and offers that chance has brought.
+    /// </summary>
+    [GeneratedRegex(@"^(AdvertisingMgr|BulletinPictureMgr|ConfigCenterMgr|FindNewIslandMgr|GameController|GameStateMgr"
+        + @"|InterstitialAdMgr|IslandBuildEffect|GuideAudioPlayer|MapDataManager|MyChatMgr|NavigationMgr|NoviceGuideMgr|PayReportCache|RatingController|WheelCollectionAnimMgr"
         + @"|PetMgr\.Root|PopupMgr|PreDownloadMgr|RichTextAssetsMgr|ShopMgr\._tips|UserData\.(MoneyHaveCost|Stamps))\b"
         + @"|^\w+Mgr\._\w+$|/(Horn|UI_ChatTip|NavShop|UI_NoUnionPanel)/|_scenePay|SelfProductInfo|InMemory|Bundle$|(Stamp|[tT]ime|Sprite)$")]
     private static partial Regex OfTheSitting { get; }

@@ -2,7 +2,9 @@ using System.Reflection;
 
 namespace Tidewarden.UnitTests;
 
-/// <summary>What the client keeps outside its scenes, in words that can be compared: "Class.field" and its value, its length, or just that there is one.</summary>
+/// <summary>
+/// What the client keeps outside its scenes, in words that can be compared: "Class.field" and its value, its length, or just that there is one.
+/// </summary>
 internal static class StaticState
 {
     private const BindingFlags Statics = BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;

@@ -230,7 +230,9 @@ public sealed class DurabilityTests : ServerTest
         new Database(DataFolder, Schema.Steps).Dispose();
     }
 
-    /// <summary>As in a folder that is shared into a virtual machine. There the saved game is a database that only one can open, and so must its copy be.</summary>
+    /// <summary>
+    /// As in a folder that is shared into a virtual machine. There the saved game is a database that only one can open, and so must its copy be.
+    /// </summary>
     [Fact]
     public void Where_no_memory_can_be_shared_copies_are_made_and_upgrades_go_on()
     {

@@ -5,7 +5,8 @@ namespace Tidewarden.UnitTests;
 
 public sealed class SharingTests : SignedInTest
 {
-    private static readonly (string Kind, SocialDestination Destination, PlatformSocialResultFlag Flag, string Tip, SocialResult Reported)[] Outcomes =
+    private static readonly
+        (string Kind, SocialDestination Destination, PlatformSocialResultFlag Flag, string Tip, SocialResult Reported)[] Outcomes =
     [
         ("share", SocialDestination.Space, PlatformSocialResultFlag.Succ, "Shared!", SocialResult.Success),
         ("share", SocialDestination.Space, PlatformSocialResultFlag.Cancel, "", SocialResult.Cancel),

@@ -9,7 +9,8 @@ public sealed class UnionGiftPlayTests : SignedInTest
     [Fact]
     public void An_ask_names_the_first_reason_why_it_cannot_be_answered()
     {
-        // Piece 1 came from a friend, of piece 2 there are two, and of piece 4 none; the same with the cards 101, 102 and 104, and 103 is the last copy.
+        // Piece 1 came from a friend, of piece 2 there are two, and of piece 4 none.
+        // It is the same with the cards 101, 102 and 104; 103 is the last copy.
         SignIn("island 5 3 3 3 3 3", "unlock all", "union-join member Gull Watch", "befriend 1", "activity start pic 5d", "stock piece 0 2",
             "friend-gives piece 1", "friend-card 101", "card 102 2", "card 103 1");
         Play.Jump(JumpType.Union).Until(() => UIPuzzle.Data?.IsDataBack == true, () => "the puzzle is not there").ExpectUnion();

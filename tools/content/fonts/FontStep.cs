@@ -36,8 +36,9 @@ internal sealed class FontStep : IContentStep
     /// <summary>The licences of the fonts' packages, one after the other.</summary>
     public static Blob Licences(ContentBuild build)
     {
-        string[] packages = [.. build.Source(
-            "fonts.txt")?.Lines().Select(line => line.Text.Split(' ', StringSplitOptions.RemoveEmptyEntries)[2]).Select(PackageOf).Distinct() ?? []];
+        IEnumerable<string>? files = build.Source("fonts.txt")?.Lines()
+            .Select(line => line.Text.Split(' ', StringSplitOptions.RemoveEmptyEntries)[2]);
+        string[] packages = [.. files?.Select(PackageOf).Distinct() ?? []];
         return build.Remember(build.Key("tools/content/fonts").With(build.Packages.Version, "licences", packages), () =>
         [
             .. packages.Select(package => build.Packages.PathOf(package + "/LICENSE_FONT"))

@@ -40,8 +40,8 @@ internal static class MacBundle
             ("CFBundleVersion", Text("1")), ("LSApplicationCategoryType", Text("public.app-category.casual-games")),
             ("LSMinimumSystemVersion", Text("14.0")), ("NSHighResolutionCapable", Yes)));
         Directory.CreateDirectory(signatures);
-        string[] files = [.. Files.Below(Path.Combine(contents, "Resources")).Select(file => Files.Relative(contents, file))
-            .Order(StringComparer.Ordinal)];
+        IEnumerable<string> resources = Files.Below(Path.Combine(contents, "Resources"));
+        string[] files = [.. resources.Select(file => Files.Relative(contents, file)).Order(StringComparer.Ordinal)];
         byte[][] contentsOf = [.. files.Select(file => File.ReadAllBytes(Path.Combine(contents, file)))];
         byte[] seal = WritePlist(Path.Combine(signatures, "CodeResources"), Dictionary(
             ("files", Dictionary([.. files.Zip(contentsOf, (file, bytes) => (file, Data(SHA1.HashData(bytes))))])),

@@ -68,7 +68,9 @@ internal static class Atlases
         _ => picture.Archive,
     };
 
-    /// <summary>One that is shown larger than it is made keeps its whole page from being held at half the size. So these have pages of their own.</summary>
+    /// <summary>
+    /// A picture that is shown larger than it is made keeps its whole page from being held at half the size. So these have pages of their own.
+    /// </summary>
     private static int OftenShownLarge(Asset picture) => picture switch
     {
         { Archive: ArchiveNames.Icons } => 1,

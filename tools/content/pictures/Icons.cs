@@ -28,7 +28,8 @@ internal static class Icons
         build.ForEach(wanted, icon =>
         {
             bool large = icon.Key.StartsWith(LargePrefix, StringComparison.Ordinal);
-            string meaning = IsIcon(icon.Key) ? icon.Key[(large ? LargePrefix : Prefix).Length..] : icon.Key;
+            string prefix = large ? LargePrefix : Prefix;
+            string meaning = IsIcon(icon.Key) ? icon.Key[prefix.Length..] : icon.Key;
             string codePoints = aliases.GetValueOrDefault(meaning, meaning);
             build.Cached(code.With(icon.Key, codePoints), assets =>
             {

@@ -70,8 +70,9 @@ public sealed class UIActionActivity : UIWin
     private IEnumerator Shake()
     {
         yield return Wait.Seconds(_popup!.showDuration);
-        yield return _containerRectTrans.Node.ScaleXTo(1.08f, 0.15f).Eased(Ease.OutSine).OnComplete(() =>
-            _containerRectTrans.Node.ScaleXTo(1, 0.25f).Eased(Ease.OutBack));
+        Node container = _containerRectTrans.Node;
+        yield return container.ScaleXTo(1.08f, 0.15f).Eased(Ease.OutSine)
+            .OnComplete(() => container.ScaleXTo(1, 0.25f).Eased(Ease.OutBack));
     }
 
     // A guide goes on to point at the banner, which must then stay where it is.

@@ -159,7 +159,11 @@ public sealed class UIActivityReward : UIWin<UIActivityReward.Param>
         param.Remove1stData();
     }
 
-    private void CountPage() => _txtClaimTimes.Value = Language.GetText("Common.claimedSchedule", ++_curPage, _totalPages);
+    private void CountPage()
+    {
+        _curPage++;
+        _txtClaimTimes.Value = Language.GetText("Common.claimedSchedule", _curPage, _totalPages);
+    }
 
     private void ShowSplitTips() => CoroutineProxy.Start(RewardMgr.Instance.ShowRewardSplitTips(_showedReward));
 

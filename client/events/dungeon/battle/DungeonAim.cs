@@ -31,7 +31,12 @@ public static class DungeonAim
     public static bool IsMiss(float zone) => zone >= MissL;
 
     /// <summary>A shot's damage, before weakness and rage multiply it.</summary>
-    public static int Damage(float zone) => IsMiss(zone) ? 0 : (int)Math.Floor(Tolerance + (IsPerfect(zone)
-        ? (1 - Math.Abs(MaxPerfectDamageValue - zone) / PerfectAngleZone) * (MaxPerfectDamage - MinPerfectDamage) + MinPerfectDamage
-        : zone * (double)(MaxNormalDamage - MinNormalDamage) + MinNormalDamage));
+    public static int Damage(float zone)
+    {
+        if (IsMiss(zone)) return 0;
+        double damage = IsPerfect(zone)
+            ? (1 - Math.Abs(MaxPerfectDamageValue - zone) / PerfectAngleZone) * (MaxPerfectDamage - MinPerfectDamage) + MinPerfectDamage
+            : zone * (double)(MaxNormalDamage - MinNormalDamage) + MinNormalDamage;
+        return (int)Math.Floor(Tolerance + damage);
+    }
 }

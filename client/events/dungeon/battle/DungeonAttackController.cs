@@ -54,7 +54,8 @@ public sealed class DungeonAttackController : Component
     /// <summary>The battle may have been left in the middle of a shot.</summary>
     protected override void OnEnable()
     {
-        OnHandle = OnShoot = false;
+        OnHandle = false;
+        OnShoot = false;
         PutAway();
         foreach (Graphic graphic in Dial()) graphic.Alpha = 0;
         _cannonAni.Play(Idle, loop: true);

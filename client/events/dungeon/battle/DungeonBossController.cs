@@ -49,7 +49,8 @@ public sealed class DungeonBossController : Component
         bool isLesson = mgr.Data!.isGuiding && (mgr.IsStage(DungeonStage.NotInBattle) || mgr.IsStage(DungeonStage.InMyBattle));
         SetBossName(Language.GetText(isLesson ? "UI.Dungeon.BossName.Guide" : "UI.Dungeon.BossName"));
         _bossHp.SetHp(mgr.GetCurrentBossHp(), mgr.GetCurrentBossTotalHp());
-        _bossHp.Node.SetActive(mgr.IsInBattle() ? mgr.GetCurrentBossHp() > 0 : mgr.IsSelfBossSummoned && mgr.GetCurrentBossHp() > 0);
+        bool isAwake = mgr.IsInBattle() || mgr.IsSelfBossSummoned;
+        _bossHp.Node.SetActive(isAwake && mgr.GetCurrentBossHp() > 0);
     }
 
     private IEnumerator Switch(BossStatus status, bool loop, float timeSpeed)

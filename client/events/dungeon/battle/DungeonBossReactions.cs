@@ -106,8 +106,8 @@ internal sealed class DungeonBossReactions(DungeonSceneManager scene, DungeonCou
     {
         StopLaughing();
         _hitReferenceCount++;
-        yield return Boss.PlayAnimation(scene.CountMultiple switch { 1 => BossStatus.Hit_1, 2 => BossStatus.Hit_2, _ => BossStatus.Hit_3 },
-            loop: false);
+        BossStatus hit = scene.CountMultiple switch { 1 => BossStatus.Hit_1, 2 => BossStatus.Hit_2, _ => BossStatus.Hit_3 };
+        yield return Boss.PlayAnimation(hit, loop: false);
         yield return Wait.Seconds(Boss.GetAnimationTime(Boss.CurrentStatus));
         _hitReferenceCount = Math.Max(0, _hitReferenceCount - 1);
     }

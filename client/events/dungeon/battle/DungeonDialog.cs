@@ -59,9 +59,10 @@ public sealed class DungeonDialog : Component
         Tween.StopAll(_dialog);
         _dialog.SetActive(true);
         _dialog.LocalScale = default;
-        _dialog.ScaleTo(1, 0.5f).Eased(Ease.OutBack).OnComplete(() =>
-            _dialog.ScaleTo(0, 0.15f).Eased(Ease.InQuad).Delayed(2).OnComplete(() => _dialog.SetActive(false)));
+        _dialog.ScaleTo(1, 0.5f).Eased(Ease.OutBack).OnComplete(ShrinkLater);
     }
+
+    private void ShrinkLater() => _dialog.ScaleTo(0, 0.15f).Eased(Ease.InQuad).Delayed(2).OnComplete(() => _dialog.SetActive(false));
 
     private void StartBattle()
     {
@@ -116,7 +117,12 @@ public sealed class DungeonDialog : Component
     private void Say(string family)
     {
         string[] lines = Language.GetArray(family);
-        if (!_said.TryGetValue(family, out List<int>? said)) _said[family] = said = [];
+        if (!_said.TryGetValue(family, out List<int>? said))
+        {
+            said = [];
+            _said[family] = said;
+        }
+
         int[] fresh = [.. Enumerable.Range(0, lines.Length).Except(said)];
         int index = fresh.Length > 0 ? Chance.Show.Pick(fresh) : Chance.Show.Range(0, lines.Length);
         said.Add(index);

@@ -111,7 +111,7 @@ public sealed class DungeonSceneManager : ComponentSingleton<DungeonSceneManager
         if (DungeonAim.IsPerfect(zone)) _pointerPerfectEffect.Restart();
 
         string data = DungeonData.AttackDataEncryption(damage, multiple);
-        Run(Mgr.Request(URLs.DungeonAttack, new Form
+        var form = new Form
         {
             ["dungeon_id"] = Data.joinId,
             ["data"] = data,
@@ -119,7 +119,8 @@ public sealed class DungeonSceneManager : ComponentSingleton<DungeonSceneManager
             ["ClientTime"] = Clock.LocalNow.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture),
             ["ProgressBarTime"] = (holdTime * 1000).ToString(CultureInfo.InvariantCulture),
             ["ProgressBarNumber"] = (zone * 1000).ToString(CultureInfo.InvariantCulture),
-        }, OnShot));
+        };
+        Run(Mgr.Request(URLs.DungeonAttack, form, OnShot));
     }
 
     public void ShootAudio()
@@ -250,7 +251,8 @@ public sealed class DungeonSceneManager : ComponentSingleton<DungeonSceneManager
             if (Mgr.IsInBattle()) Data.joinRemainHp = 0;
             if (Mgr.IsInBattle() && !isShooting) RefreshBattle();
         }
-        else if (code == (int)pb.ZALT_ERR.EDungeonRemainAttackZero) Data.shellNum = 0;
+
+        if (code == (int)pb.ZALT_ERR.EDungeonRemainAttackZero) Data.shellNum = 0;
         if (code != 0 || !Mgr.IsInBattle()) return;
 
         Data.ParseAttackData(reply!);
@@ -283,7 +285,8 @@ public sealed class DungeonSceneManager : ComponentSingleton<DungeonSceneManager
     {
         isShooting = false;
         if (!_shots.TryDequeue(out DungeonShotResult? shot)) return true;
-        _hitTexts?.Show(this, (shot.IsRage ? RageMultiple : 1) * (shot.IsWeak ? WeakMultiple : 1), shot.IsPerfect, shot.IsMiss);
+        int multiple = (shot.IsRage ? RageMultiple : 1) * (shot.IsWeak ? WeakMultiple : 1);
+        _hitTexts?.Show(this, multiple, shot.IsPerfect, shot.IsMiss);
         bool isStrong = shot.IsPerfect || IsRage;
         if (isStrong) Run(ShakeOnce());
         if (shot.IsMiss) return true;
@@ -297,7 +300,8 @@ public sealed class DungeonSceneManager : ComponentSingleton<DungeonSceneManager
     private bool OnFriendShell()
     {
         if (!_friendShells.TryDequeue(out (int Damage, Vector3 Place) shell)) return false;
-        ShowNumber(shell.Damage == 0 ? Language.GetText("UI.Dungeon.Battle.Miss") : $"-{shell.Damage}", shell.Place, FriendNumberScale);
+        string number = shell.Damage == 0 ? Language.GetText("UI.Dungeon.Battle.Miss") : $"-{shell.Damage}";
+        ShowNumber(number, shell.Place, FriendNumberScale);
         return shell.Damage == 0;
     }
 

@@ -147,15 +147,15 @@ public sealed class UIDungeonInvite : Component
 
         _loading.SetActive(true);
         JsonObject? reply = null;
-        yield return DungeonMgr.Instance.Request(URLs.DungeonInvite, new Form { ["list"] = string.Join(',', chosen), ["all"] = "" },
-            json => reply = json);
+        var form = new Form { ["list"] = string.Join(',', chosen), ["all"] = "" };
+        yield return DungeonMgr.Instance.Request(URLs.DungeonInvite, form, json => reply = json);
         _loading.SetActive(false);
         bool isSent = reply.GetRequestRet() == 0;
         TopTip.Show(Language.GetText(isSent ? "UI.Dungeon.InviteFriend.Success" : "UI.Dungeon.InviteFriend.Fail"));
         if (!isSent) yield break;
         Hide();
-        List<FriendData> platformFriends =
-            [.. chosen.Select(FriendMgr.Instance.GetFriendByUid).Where(static friend => friend.IsType(FriendType.FBandTencent))];
+        IEnumerable<FriendData> friends = chosen.Select(FriendMgr.Instance.GetFriendByUid);
+        List<FriendData> platformFriends = [.. friends.Where(static friend => friend.IsType(FriendType.FBandTencent))];
 
         // They are called in the game already. The platform opens its sheet over the battle, so it is asked once a day.
         if (platformFriends.Count > 0 && DailyFlag.Instance.TryFresh(DailyFlag.MonsterMessage))

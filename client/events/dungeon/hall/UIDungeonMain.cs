@@ -85,10 +85,14 @@ public sealed class UIDungeonMain : DungeonOverlay<UIDungeonMain>
         _friendButton.Clicked += static () => UIManager.Open(WinID.UIDungeonFriendList);
         _ruleButton.Clicked += static () => UIManager.Open(WinID.UIDungeonRule);
 
-        foreach (string name in (string[])[EventNames.ExitDungeonBattle, EventNames.DungeonGetAssistReward, EventNames.RefreshSceneSubsidyStatus,
-                     PropertyUtils.GetPropertyChangeEventName(PropertyNames.Summon), DungeonMgr.ShellChangeEventName])
-            Listeners.On(name, () => RefreshView(false));
+        Listeners.On(EventNames.ExitDungeonBattle, Refresh);
+        Listeners.On(EventNames.DungeonGetAssistReward, Refresh);
+        Listeners.On(EventNames.RefreshSceneSubsidyStatus, Refresh);
+        Listeners.On(PropertyUtils.GetPropertyChangeEventName(PropertyNames.Summon), Refresh);
+        Listeners.On(DungeonMgr.ShellChangeEventName, Refresh);
         Listeners.On(GameStateMgr.Instance.UIExtraVisible, _ => SetVisible());
+
+        void Refresh() => RefreshView(isCreate: false);
     }
 
     protected override void OnEnable() => SetVisible();

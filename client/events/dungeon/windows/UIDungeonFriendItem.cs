@@ -33,8 +33,8 @@ public sealed class UIDungeonFriendItem : Component
         _lost.SetActive(!isWon);
         _detailBtn.Node.SetActive(isWon && info.damageList.Count > 0);
         _hp.SetHp(info.remainHp, info.totalHp);
-        _msg.Value = Language.GetText(isWon ? "UI.Dungeon.FriendList.Complete" : "UI.Dungeon.FriendList.Fail",
-            Language.GetText("UI.Dungeon.BossName"));
+        string bossName = Language.GetText("UI.Dungeon.BossName");
+        _msg.Value = Language.GetText(isWon ? "UI.Dungeon.FriendList.Complete" : "UI.Dungeon.FriendList.Fail", bossName);
         ShowTime();
     }
 

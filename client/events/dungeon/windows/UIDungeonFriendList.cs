@@ -56,8 +56,10 @@ public sealed class UIDungeonFriendList : UIWin
         JsonObject? reply = null;
         using (Hold.Loading())
             yield return DungeonMgr.Instance.Request(URLs.DungeonFriendScheduleInfo, json => reply = json);
-        if (reply.GetRequestRet() != 0) ErrorCodeHelper.ProcessErrorCodeGenerally(reply.GetRequestRet());
-        else CoroutineProxy.Start(MessageCenterMgr.Instance.RequestData(auto: true)); // the server has just withdrawn the friends' invitations
+
+        // With its answer the server withdraws the friends' invitations, so the messages are asked for again.
+        if (reply.GetRequestRet() == 0) CoroutineProxy.Start(MessageCenterMgr.Instance.RequestData(auto: true));
+        else ErrorCodeHelper.ProcessErrorCodeGenerally(reply.GetRequestRet());
         _list.Node.SetActive(true);
         if (DungeonMgr.Instance.Data is { } data && FriendMgr.Instance.GetFriendListByType(data.askHelpFriendTypes).Count == 0)
             ShowStrangers();
@@ -66,16 +68,17 @@ public sealed class UIDungeonFriendList : UIWin
 
     private void ShowFriends(JsonObject? reply)
     {
-        _friendsInfo = [.. reply.GetArray("data").Where(static entry => entry is not null)
-            .Select(static (entry, index) => new DungeonFriendsInfo(entry, index)).Order()];
+        IEnumerable<JsonNode> battles = reply.GetArray("data").OfType<JsonNode>();
+        _friendsInfo = [.. battles.Select(static (battle, index) => new DungeonFriendsInfo(battle, index)).Order()];
         _unionIndex = _friendsInfo.FindIndex(static entry => entry.IsFromUnionOnly);
         _listIsEmpty.Node.SetActive(_friendsInfo.Count == 0);
         _list.GetItemPrefabIndex = index => index == _unionIndex ? 2 : 0;
         _list.OnRequestItem = item =>
         {
             if (item.Index == _unionIndex) return;
-            item.Node.Require<UIDungeonFriendItem>()
-                .SetData(_friendsInfo[_unionIndex >= 0 && item.Index > _unionIndex ? item.Index - 1 : item.Index], ShowDetail);
+            bool isBelowHeading = _unionIndex >= 0 && item.Index > _unionIndex;
+            DungeonFriendsInfo battle = _friendsInfo[isBelowHeading ? item.Index - 1 : item.Index];
+            item.Node.Require<UIDungeonFriendItem>().SetData(battle, ShowDetail);
         };
         _list.Rebuild(_friendsInfo.Count + (_unionIndex >= 0 ? 1 : 0));
     }

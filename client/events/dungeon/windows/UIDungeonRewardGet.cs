@@ -46,8 +46,13 @@ public sealed class UIDungeonRewardGet : UIWin
         {
             // Whoever has done too little gets nothing, and must not stay with a beaten monster. A result that is not known yet will be in the list.
             if (Mgr.IsInBattle())
-                TopTip.Show(_info is null ? Language.GetText("UI.Dungeon.Battle.CompleteAndReward")
-                    : Language.GetText("UI.Dungeon.Battle.TooLittle", Mgr.Data!.RewardRules.minDamageCanGetReward));
+            {
+                string text = _info is null
+                    ? Language.GetText("UI.Dungeon.Battle.CompleteAndReward")
+                    : Language.GetText("UI.Dungeon.Battle.TooLittle", Mgr.Data!.RewardRules.minDamageCanGetReward);
+                TopTip.Show(text);
+            }
+
             yield return null;
             Leave();
             yield break;
@@ -75,8 +80,9 @@ public sealed class UIDungeonRewardGet : UIWin
     {
         if (_isClaiming || _info is not { } info) return;
         _isClaiming = true;
-        GameStateUtils.ActiveLoadingUntil(
-            Mgr.Run(Mgr.Request(URLs.DungeonReward, new Form { ["dungeon_id"] = info.Id }, reply => OnClaimed(info, reply))));
+        var form = new Form { ["dungeon_id"] = info.Id };
+        Routine request = Mgr.Run(Mgr.Request(URLs.DungeonReward, form, reply => OnClaimed(info, reply)));
+        GameStateUtils.ActiveLoadingUntil(request);
     }
 
     /// <summary>Meanwhile another battle may have brought a reward of its own, which then stands in this window.</summary>

@@ -22,8 +22,8 @@ public sealed class UIDungeonRewardItem : Component
             (false, true) => "UI.Dungeon.RewardList.reward.assist",
             (false, false) => "UI.Dungeon.RewardList.reward.assist.noMultiple",
         };
-        _text.Value = Language.GetText(key, Language.GetText("UI.Dungeon.BossName"), Utils.ShortenNick(entry.name, NameLength),
-            PropertyUtils.GetRewardDescription(entry.Reward), entry.multiple);
+        string bossName = Language.GetText("UI.Dungeon.BossName"), owner = Utils.ShortenNick(entry.name, NameLength);
+        _text.Value = Language.GetText(key, bossName, owner, PropertyUtils.GetRewardDescription(entry.Reward), entry.multiple);
         _own.SetActive(isOwn);
         _helped.SetActive(!isOwn);
         _btn.Node.SetActive(entry.CanReward);

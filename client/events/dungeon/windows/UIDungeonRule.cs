@@ -48,9 +48,8 @@ public sealed class UIDungeonRule : UIWin
 
     private void SetRewardContent(Node parent)
     {
-        int rank = 0;
-        foreach (RewardData reward in Data.RewardRules.rewardData)
-            _rewardItemGo.Instantiate<UIRuleRewardItem>(parent).Init($"{++rank}", reward);
+        foreach ((int index, RewardData reward) in Data.RewardRules.rewardData.Index())
+            _rewardItemGo.Instantiate<UIRuleRewardItem>(parent).Init($"{index + 1}", reward);
     }
 
     private string Line(int section, int line)

@@ -124,8 +124,11 @@ public sealed class VadedIvorExchangePanel : UIWin
 
     private Sprite PictureOf(int index, int owned) => (owned < 1 ? lackPropSprites : propSprites)[index];
 
-    private void SetExchangeCountText(bool showRedText) => exchangeCountText.Value = Language.GetText(
-        "VadedIvor.exchange.Count", showRedText ? Alarming : Plain, Data.HasExchangeGiftCount, Data.MaxExchangeGiftCount);
+    private void SetExchangeCountText(bool showRedText)
+    {
+        string color = showRedText ? Alarming : Plain;
+        exchangeCountText.Value = Language.GetText("VadedIvor.exchange.Count", color, Data.HasExchangeGiftCount, Data.MaxExchangeGiftCount);
+    }
 
     private void RefreshRedPoint() => msgRedPoint.SetActive(ShowRedPoint);
 
@@ -148,7 +151,11 @@ public sealed class VadedIvorExchangePanel : UIWin
         return Language.GetText("VadedIvor.exchange.actionTime", $"{left.Days:00}", $"{left.Hours:00}", $"{left.Minutes:00}");
     }
 
-    private void TradeBtnClick() => TradeSystemMgr.Instance.ShowTradeFriendList(TradeSource.VadedIvor, null, 0, ++_triggerTradeTimes);
+    private void TradeBtnClick()
+    {
+        _triggerTradeTimes++;
+        TradeSystemMgr.Instance.ShowTradeFriendList(TradeSource.VadedIvor, null, 0, _triggerTradeTimes);
+    }
 
     private void TradeMsgBtnClick()
     {

@@ -74,8 +74,8 @@ public sealed class VadedIvorMessageItem : Component
 
     private void OnLookTrade()
     {
-        if (_itemData is { } data)
-            TradeSystemMgr.Instance.LookAtSwap(
-                TradeSource.VadedIvor, data.friendData, data.tradeType == TradeType.TradeSend, data.selfPropId, data.friendPropId);
+        if (_itemData is not { } data) return;
+        bool isOwn = data.tradeType == TradeType.TradeSend;
+        TradeSystemMgr.Instance.LookAtSwap(TradeSource.VadedIvor, data.friendData, isOwn, data.selfPropId, data.friendPropId);
     }
 }

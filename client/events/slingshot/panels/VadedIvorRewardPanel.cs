@@ -50,8 +50,10 @@ public sealed class VadedIvorRewardPanel : UIWin
     private static void Report(string prop)
     {
         var modules = new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.giftPackage, ReportTernaryModuleID.AdditionalGiftBag);
-        ReportHelper.ReportToDataCenter(
-            new ReportOptionalData(ReportAction.ClickTrade, ReportOperationType.Active, modules, ReportPartnerType.None) { PropId = prop });
+        ReportHelper.ReportToDataCenter(new ReportOptionalData(ReportAction.ClickTrade, ReportOperationType.Active, modules, ReportPartnerType.None)
+        {
+            PropId = prop,
+        });
     }
 
     private static void Show(RewardDisplayInfo info) => info.MultipleWithBox("").Display();
@@ -121,10 +123,8 @@ public sealed class VadedIvorRewardPanel : UIWin
 
     private IEnumerator Request(bool isExtra)
     {
-        HTTPOperation request = HTTP.Submit(URLs.ActionReward, new Form
-        {
-            ["id"] = ActivityName.VadedIvor, ["options"] = _rewardKey, ["isPay"] = isExtra ? 1 : 0,
-        }, processErrorCodeByDefault: true);
+        var form = new Form { ["id"] = ActivityName.VadedIvor, ["options"] = _rewardKey, ["isPay"] = isExtra ? 1 : 0 };
+        HTTPOperation request = HTTP.Submit(URLs.ActionReward, form, processErrorCodeByDefault: true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
         if (request.Data is not { } data) yield break;
 

@@ -13,7 +13,9 @@ internal static class FriendSnowball
         Node ball = template.Instantiate(parent);
         Node trailer = ball.Find("Trailer")!;
         trailer.LocalScale = new Vector3(1, 0.2f, 1);
-        Tween.Sequence().Append(trailer.ScaleYTo(1, TrailSeconds).Eased(Ease.InSine)).Append(trailer.ScaleYTo(0.1f, TrailSeconds).Eased(Ease.InSine))
+        Tween.Sequence()
+            .Append(trailer.ScaleYTo(1, TrailSeconds).Eased(Ease.InSine))
+            .Append(trailer.ScaleYTo(0.1f, TrailSeconds).Eased(Ease.InSine))
             .For(ball);
 
         float side = parent.Rect!.Width / 2 + Outside;
@@ -22,11 +24,15 @@ internal static class FriendSnowball
         ball.Rect!.AnchoredPosition = start;
         ball.LocalEuler = new Vector3(0, 0, float.RadiansToDegrees(MathF.Atan2(start.X - target.X, target.Y - start.Y)));
         ball.ScaleTo(EndScale, Seconds).Eased(Ease.InSine);
-        Tween.To(0, 1, Seconds, share => ball.Rect.AnchoredPosition = Bezier.GetPoint(start.WithZ(), control.WithZ(), target.WithZ(), share).XY())
-            .Eased(Ease.InSine).For(ball).OnComplete(() =>
-            {
-                ball.Destroy();
-                onArrive();
-            });
+        Tween.To(0, 1, Seconds, Place).Eased(Ease.InSine).For(ball).OnComplete(Arrive);
+
+        void Place(float way) =>
+            ball.Rect.AnchoredPosition = Bezier.GetPoint(start.WithZ(), control.WithZ(), target.WithZ(), way).XY();
+
+        void Arrive()
+        {
+            ball.Destroy();
+            onArrive();
+        }
     }
 }

@@ -105,8 +105,11 @@ public sealed class Slingshot : Component, IPointerDownHandler, IPointerUpHandle
     }
 
     /// <summary>Sells snowballs.</summary>
-    public static void ShotBirdZero() => QuickBuyProp.Buy(PropertyNames.ShotBird,
-        new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.slingshot), QuickBuyProp.SkinType.Orange, null, showVipOnClose: true);
+    public static void ShotBirdZero()
+    {
+        var modules = new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.slingshot);
+        QuickBuyProp.Buy(PropertyNames.ShotBird, modules, QuickBuyProp.SkinType.Orange, null, showVipOnClose: true);
+    }
 
     protected override void Awake()
     {
@@ -213,18 +216,23 @@ public sealed class Slingshot : Component, IPointerDownHandler, IPointerUpHandle
         AudioPlayer.Play("VadedIvorShot.mp3");
 
         bool isNear = hitWindbell || hitGiftId == HitDragon;
-        (float rise, float fall, float shrink, float topScale, float endScale) =
-            isNear ? (0.48f, 0.48f, 0.24f, 0.7f, 0.5f) : (0.6f, 0.72f, 0.36f, 0.5f, 0);
-        _flight =
-        [
-            Tween.Sequence().Append(shotTrailer.Node.ScaleYTo(1, 0.24f).Eased(Ease.InSine))
-            .Append(shotTrailer.Node.ScaleYTo(0.1f, shrink).Eased(Ease.InSine)).For(Node),
-            Tween.Sequence().Append(shotBird.SlideYTo(distance + 100 + 100 * pullScale, rise).Eased(Ease.OutSine))
-            .Append(shotBird.SlideYTo(distance, fall).Eased(Ease.InSine)).For(Node),
-            Tween.Sequence().Append(shotBird.Node.ScaleTo(topScale, rise).Eased(Ease.OutSine))
+        float rise = isNear ? 0.48f : 0.6f, fall = isNear ? 0.48f : 0.72f, shrink = isNear ? 0.24f : 0.36f;
+        float topScale = isNear ? 0.7f : 0.5f, endScale = isNear ? 0.5f : 0;
+        Tween trail = Tween.Sequence()
+            .Append(shotTrailer.Node.ScaleYTo(1, 0.24f).Eased(Ease.InSine))
+            .Append(shotTrailer.Node.ScaleYTo(0.1f, shrink).Eased(Ease.InSine))
+            .For(Node);
+        Tween arc = Tween.Sequence()
+            .Append(shotBird.SlideYTo(distance + 100 + 100 * pullScale, rise).Eased(Ease.OutSine))
+            .Append(shotBird.SlideYTo(distance, fall).Eased(Ease.InSine))
+            .For(Node);
+        Tween landing = Tween.Sequence()
+            .Append(shotBird.Node.ScaleTo(topScale, rise).Eased(Ease.OutSine))
             .Append(shotBird.Node.ScaleTo(endScale, fall).Eased(Ease.InSine))
-                .Interval(0.06f).Call(() => Impact(hitWindbell, hitGiftId, hitPoint)).For(Node),
-        ];
+            .Interval(0.06f)
+            .Call(() => Impact(hitWindbell, hitGiftId, hitPoint))
+            .For(Node);
+        _flight = [trail, arc, landing];
 
         // A guided miss costs nothing.
         if (hitGiftId > 0 || !Data.NeedGuidePlay) Run(RequestShot(hitWindbell, hitGiftId, hitPoint));
@@ -294,10 +302,14 @@ public sealed class Slingshot : Component, IPointerDownHandler, IPointerUpHandle
         else if (code == 0 && hitGiftId > 0 && reply.HasKey("reward"))
             view.reward.PlayReward(RewardOf(reply, "reward"), hitPoint, 1);
 
-        if (code == 0 && Data.NeedGuidePlay && --Data.guideLeftTimes == 0)
+        if (code == 0 && Data.NeedGuidePlay)
         {
-            EventCenter.Invoke(EventNames.RefreshSceneSubsidyStatus);
-            view.OnGuideFinished(GuideEndDelay);
+            Data.guideLeftTimes--;
+            if (Data.guideLeftTimes == 0)
+            {
+                EventCenter.Invoke(EventNames.RefreshSceneSubsidyStatus);
+                view.OnGuideFinished(GuideEndDelay);
+            }
         }
 
         view.dragon.SetShellVisible(Data.windbellData.isDragon);

@@ -15,7 +15,8 @@ internal sealed class SnowballHop
     {
         float k = 60 / frameRate, speedY = 36 * k;
         _accelerationY = -1.5f * k * k;
-        _totalFrame = (int)MathF.Ceiling((-MathF.Sqrt(speedY * speedY + (rest.Y - start.Y) * 2 * _accelerationY) - speedY) / _accelerationY);
+        float lastSpeedY = -MathF.Sqrt(speedY * speedY + (rest.Y - start.Y) * 2 * _accelerationY);
+        _totalFrame = (int)MathF.Ceiling((lastSpeedY - speedY) / _accelerationY);
         _position = start;
         _speed = new Vector2((rest.X - start.X) / _totalFrame, speedY);
     }
@@ -23,7 +24,8 @@ internal sealed class SnowballHop
     /// <summary>False in the last frame, in which the snowball is at rest.</summary>
     public bool Step()
     {
-        if (++_frame >= _totalFrame) return false;
+        _frame++;
+        if (_frame >= _totalFrame) return false;
         _position += _speed;
         _speed.Y += _accelerationY;
         return true;

@@ -32,10 +32,10 @@ public sealed class VadedIvorDragon : Component
     private Routine? _showBubblrCoroutine;
     private double _flyStartTime, _hitTime;
     private float _initY;
-    private bool _changeShellVisible, _shellVisible, _changeSortingOrder, _fly;
+    private bool _changeShellVisible, _shellVisible, _changeSortingOrder;
 
     /// <summary>Whether the dragon flies to and fro. It does not while it is hit or drops its bomb.</summary>
-    public bool Fly { get => _fly; set => _fly = value; }
+    public bool Fly { get; set; }
 
     /// <summary>Whether the dragon carries its bomb. A change is shown only once the dragon is off the screen.</summary>
     public bool ShellVisible
@@ -133,11 +133,11 @@ public sealed class VadedIvorDragon : Component
         dragon.Node.LocalScale = _initScale;
         boom.SetActive(false);
         _flyStartTime = Time.ExactNow;
-        foreach ((string from, string to) in new[]
-        {
-            (AnimName_Fei1, AnimName_FeiShou), (AnimName_Fei1, AnimName_ShouJi), (AnimName_Fei1, AnimName_Fei2), (AnimName_Fei2, AnimName_GongJi),
-            (AnimName_Fei3, AnimName_FeiChu),
-        }) dragon.SetMix(from, to, MixSeconds);
+        dragon.SetMix(AnimName_Fei1, AnimName_FeiShou, MixSeconds);
+        dragon.SetMix(AnimName_Fei1, AnimName_ShouJi, MixSeconds);
+        dragon.SetMix(AnimName_Fei1, AnimName_Fei2, MixSeconds);
+        dragon.SetMix(AnimName_Fei2, AnimName_GongJi, MixSeconds);
+        dragon.SetMix(AnimName_Fei3, AnimName_FeiChu, MixSeconds);
     }
 
     protected override void OnEnable()
@@ -235,7 +235,9 @@ public sealed class VadedIvorDragon : Component
                 continue;
             }
 
-            leftBubbltText.Value = rightBubbltText.Value = Chance.Show.Pick(_dragonTipAry);
+            string tip = Chance.Show.Pick(_dragonTipAry);
+            leftBubbltText.Value = tip;
+            rightBubbltText.Value = tip;
             (toflyLeft ? rightBubbleGo : leftBubbleGo).SetActive(true);
             yield return Wait.Seconds(Chance.Show.Range(2, 4));
             HideBubbles();

@@ -100,9 +100,9 @@ public sealed class VadedIvorMainUI : Component
         exchange.Clicked += () => UIManager.Open(WinID.VadedIvorExchangePanel);
         buyBird.Clicked += Slingshot.ShotBirdZero;
         magic.Clicked += OnMagicStickClick;
-        foreach (Node hidden in (ReadOnlySpan<Node>)[disableBtns, disableAll, messageRedPoint, magicStickEffect, remainTime.Node, remainLabel,
-            vadedivorNameText.Node, clickMe.Node])
-            hidden.SetActive(false);
+        foreach (Node cover in (ReadOnlySpan<Node>)[disableBtns, disableAll]) cover.SetActive(false);
+        foreach (Node mark in (ReadOnlySpan<Node>)[messageRedPoint, magicStickEffect, clickMe.Node]) mark.SetActive(false);
+        foreach (Node title in (ReadOnlySpan<Node>)[remainTime.Node, remainLabel, vadedivorNameText.Node]) title.SetActive(false);
         SetBtnsVisible(false, animation: false);
     }
 
@@ -167,9 +167,10 @@ public sealed class VadedIvorMainUI : Component
         _clickMeText.Value = Language.GetText("VadedIvor.main.clickMe");
         clickMe.Node.LocalScale = Vector3.Zero;
         Tween.StopAll(clickMe.Node);
-        clickMe.Node.ScaleTo(1, 0.15f).Delayed(3).OnComplete(() =>
-            clickMe.Node.ScaleTo(0, 0.1f).Delayed(3).OnComplete(() => clickMe.Node.SetActive(false)));
+        clickMe.Node.ScaleTo(1, 0.15f).Delayed(3).OnComplete(HideClickMe);
     }
+
+    private void HideClickMe() => clickMe.Node.ScaleTo(0, 0.1f).Delayed(3).OnComplete(() => clickMe.Node.SetActive(false));
 
     private IEnumerator ShowExchangeTime()
     {
@@ -185,11 +186,17 @@ public sealed class VadedIvorMainUI : Component
         else QuickBuyProp.Buy(PropertyNames.MagicStick, Modules, QuickBuyProp.SkinType.Orange, null, showVipOnClose: true);
     }
 
-    private void ShowUseMagicStick() => CoroutineProxy.Start(UIConfirmOptionWithProperty.Show(
-        PropertyNames.MagicStick, Language.GetText("VadedIvor.main.useMagicStick"), confirmed =>
+    private void ShowUseMagicStick()
+    {
+        string title = Language.GetText("VadedIvor.main.useMagicStick.Tittle");
+        string question = Language.GetText("VadedIvor.main.useMagicStick");
+        CoroutineProxy.Start(UIConfirmOptionWithProperty.Show(PropertyNames.MagicStick, question, OnAnswered, titleText: title));
+
+        void OnAnswered(bool isConfirmed)
         {
-            if (confirmed) OnUseMagicStick();
-        }, hideCloseBtn: false, Language.GetText("VadedIvor.main.useMagicStick.Tittle")));
+            if (isConfirmed) OnUseMagicStick();
+        }
+    }
 
     private void OnUseMagicStick()
     {

@@ -96,9 +96,13 @@ public sealed class VadedIvorReward : Component
         float room = Math.Max(0, SideRoom - text.PreferredWidth * MoneyScale / 2);
         text.Rect.AnchoredPosition = startPoint with { X = Math.Clamp(startPoint.X, -room, room) };
         text.Node.LocalScale = Vector3.Zero;
-        Tween.Sequence().Interval(1.5f).Append(text.Node.ScaleTo(MoneyScale, 0.25f).Eased(Ease.OutSine))
+        Tween.Sequence()
+            .Interval(1.5f)
+            .Append(text.Node.ScaleTo(MoneyScale, 0.25f).Eased(Ease.OutSine))
             .Join(text.Rect.SlideYTo(startPoint.Y + 60, 2.75f))
-            .Append(text.FadeTo(0, 0.25f).Eased(Ease.OutSine)).Call(() => coins.Destroy()).For(coins).AtSpeed(_timeScale);
+            .Append(text.FadeTo(0, 0.25f).Eased(Ease.OutSine))
+            .Call(() => coins.Destroy())
+            .For(coins).AtSpeed(_timeScale);
     }
 
     private void UserPropAnimation(RewardDetailData reward, Vector2 startPoint)
@@ -111,8 +115,11 @@ public sealed class VadedIvorReward : Component
         text.Node.LocalScale = new Vector3(GetUserPropTextScale(reward.minNum));
 
         Tween.Sequence().Append(shown.ScaleTo(0.6f, RiseSeconds)).Append(shown.ScaleTo(1, RiseSeconds)).For(shown).AtSpeed(_timeScale);
-        UpAndDown(shown, startPoint).Append(shown.JumpTo(shown.LocalPosition + new Vector3(0, 10, 0), 15, 1, 3))
-            .Append(shown.Require<CanvasGroup>().FadeTo(0, 0.2f)).Call(() => shown.Destroy()).For(shown).AtSpeed(_timeScale);
+        UpAndDown(shown, startPoint)
+            .Append(shown.JumpTo(shown.LocalPosition + new Vector3(0, 10, 0), 15, 1, 3))
+            .Append(shown.Require<CanvasGroup>().FadeTo(0, 0.2f))
+            .Call(() => shown.Destroy())
+            .For(shown).AtSpeed(_timeScale);
     }
 
     private void ExchangePropAnimation(int propId, Vector2 startPoint)
@@ -124,8 +131,11 @@ public sealed class VadedIvorReward : Component
         icon.SetNativeSize();
         Tween.Sequence().Append(charm.ScaleTo(0.7f, RiseSeconds)).Append(charm.ScaleTo(1.2f, RiseSeconds)).For(charm).AtSpeed(_timeScale);
         float speed = _timeScale;
-        UpAndDown(charm, startPoint).Append(charm.Rect!.SlideYTo(startPoint.Y + 20, 0.6f)).Append(charm.Rect!.SlideYTo(startPoint.Y, 0.6f))
-            .Call(() => FlyToBasket(charm, sprite, startPoint, speed)).For(charm).AtSpeed(speed);
+        UpAndDown(charm, startPoint)
+            .Append(charm.Rect!.SlideYTo(startPoint.Y + 20, 0.6f))
+            .Append(charm.Rect!.SlideYTo(startPoint.Y, 0.6f))
+            .Call(() => FlyToBasket(charm, sprite, startPoint, speed))
+            .For(charm).AtSpeed(speed);
     }
 
     private void FlyToBasket(Node charm, Sprite sprite, Vector2 start, float speed)
@@ -136,9 +146,10 @@ public sealed class VadedIvorReward : Component
         charm.RotateBy(new Vector3(0, 0, 360), seconds - 0.2f).AtSpeed(speed);
         charm.ScaleTo(1, seconds - 0.2f).AtSpeed(speed);
         Run(CatchProp(sprite, seconds / speed));
-        Tween.To(0, 1, seconds, way => charm.Rect!.AnchoredPosition =
-            Bezier.GetPoint(start.WithZ(), middle.WithZ(), s_basket.WithZ(), way).AsVector2())
-            .Eased(Ease.OutSine).For(charm).OnComplete(() => charm.Destroy()).AtSpeed(speed);
+        Tween.To(0, 1, seconds, Place).Eased(Ease.OutSine).For(charm).OnComplete(() => charm.Destroy()).AtSpeed(speed);
+
+        void Place(float way) =>
+            charm.Rect!.AnchoredPosition = Bezier.GetPoint(start.WithZ(), middle.WithZ(), s_basket.WithZ(), way).AsVector2();
     }
 
     /// <summary>The beginning that all but coins have: a glint of light turns behind what pops up.</summary>
@@ -155,9 +166,13 @@ public sealed class VadedIvorReward : Component
         return shown;
     }
 
-    private static Sequence UpAndDown(Node shown, Vector2 startPoint) => Tween.Sequence()
-        .Append(shown.Rect!.SlideYTo(Math.Min(startPoint.Y + Rise, Math.Max(Ceiling, startPoint.Y)), RiseSeconds).Eased(Ease.OutSine))
-        .Append(shown.Rect!.SlideYTo(startPoint.Y, RiseSeconds).Eased(Ease.InSine));
+    private static Sequence UpAndDown(Node shown, Vector2 startPoint)
+    {
+        float top = Math.Min(startPoint.Y + Rise, Math.Max(Ceiling, startPoint.Y));
+        return Tween.Sequence()
+            .Append(shown.Rect!.SlideYTo(top, RiseSeconds).Eased(Ease.OutSine))
+            .Append(shown.Rect!.SlideYTo(startPoint.Y, RiseSeconds).Eased(Ease.InSine));
+    }
 
     private IEnumerator CatchProp(Sprite sprite, float delay)
     {

@@ -185,21 +185,23 @@ public sealed class VadedIvorView : Component
         SetInteractable(true);
         mainUI.SetGuiding(false);
         Data.guideLeftTimes = 0;
-        yield return UIConfirmOptionWithProperty.Show(
-            PropertyNames.ShotBird, Language.GetText("VadedIvor.main.guideFinish"), null, hideCloseBtn: false,
-            Language.GetText("VadedIvor.main.gainShotBird"));
+        string title = Language.GetText("VadedIvor.main.gainShotBird"), text = Language.GetText("VadedIvor.main.guideFinish");
+        yield return UIConfirmOptionWithProperty.Show(PropertyNames.ShotBird, text, titleText: title);
         mainUI.SetBtnsEnable(true);
     }
 
     private void ShowEnterReward()
     {
-        if (Context.EnterRewardInfo is not { } gift || gift.commonRewardData.GetRewardNumByType(PropertyNames.ShotBird) is not (> 0 and var count))
-            return;
-        CoroutineProxy.Start(UIConfirmOptionWithProperty.Show(
-            PropertyNames.ShotBird, Language.GetText("UI.VadedIvor.EntranceReward", count), _ =>
-            {
-                gift.ModifyPropertyDirectly();
-                Context.EnterRewardInfo = null;
-            }, hideCloseBtn: true, Language.GetText("UI.VadedIvor.EntranceReward.Tittle")));
+        if (Context.EnterRewardInfo is not { } gift) return;
+        int count = gift.commonRewardData.GetRewardNumByType(PropertyNames.ShotBird);
+        if (count <= 0) return;
+        string title = Language.GetText("UI.VadedIvor.EntranceReward.Tittle"), text = Language.GetText("UI.VadedIvor.EntranceReward", count);
+        CoroutineProxy.Start(UIConfirmOptionWithProperty.Show(PropertyNames.ShotBird, text, _ => Take(), hideCloseBtn: true, title));
+
+        void Take()
+        {
+            gift.ModifyPropertyDirectly();
+            Context.EnterRewardInfo = null;
+        }
     }
 }

@@ -105,7 +105,9 @@ public sealed class Windbell : Component
     private void ForEachShown(Action<WindbellGift> play)
     {
         foreach (WindbellGift gift in gifts)
+        {
             if (gift.Node.ActiveInTree) play(gift);
+        }
     }
 
     private void PlayOnce(string animation, float seconds)
@@ -132,7 +134,10 @@ public sealed class Windbell : Component
             play.Time = _loopAnimation.Length * sample / TimelineLength;
             skeletonAnimation.Step(0);
             for (int gift = 0; gift < GiftCount; gift++)
-                timeline[gift, sample] = Node.ToLocal(skeletonAnimation.ToWorld(skeletonAnimation.FindBone(bones[gift])!.Value.Translation)).XY();
+            {
+                Vector3 place = skeletonAnimation.ToWorld(skeletonAnimation.FindBone(bones[gift])!.Value.Translation);
+                timeline[gift, sample] = Node.ToLocal(place).XY();
+            }
         }
 
         ChangeToNormal();

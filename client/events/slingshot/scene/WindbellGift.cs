@@ -32,9 +32,9 @@ public sealed class WindbellGift : Component
     protected override void Awake()
     {
         initScale = skeletonAnimation.Node.LocalScale;
-        foreach ((string from, string to) in new[] { (Idle, Fear), (Fear, Idle), (Fear, Cry), (Fear, Laugh), (Cry, Fear), (Cry, Idle), (Laugh, Fear),
-            (Laugh, Idle) })
-            skeletonAnimation.SetMix(from, to, MixSeconds);
+        (string From, string To)[] changes =
+            [(Idle, Fear), (Fear, Idle), (Fear, Cry), (Fear, Laugh), (Cry, Fear), (Cry, Idle), (Laugh, Fear), (Laugh, Idle)];
+        foreach ((string from, string to) in changes) skeletonAnimation.SetMix(from, to, MixSeconds);
     }
 
     protected override void OnEnable()
@@ -53,6 +53,7 @@ public sealed class WindbellGift : Component
 
     private void OnCompleted(SkeletonPlay play)
     {
-        if (++_loops >= MostLoops && play.Animation.Name is (Laugh or Cry)) PlayStandBy();
+        _loops++;
+        if (_loops >= MostLoops && play.Animation.Name is Laugh or Cry) PlayStandBy();
     }
 }

@@ -31,7 +31,8 @@ public sealed class GameLoadingProgress
 
     public void SetSubProgress(int part, float value)
     {
-        if (value < 1 ? Math.Abs(value - _parts[part]) < 1e-5f : _parts[part] >= 1) return;
+        bool isNoNews = value < 1 ? Math.Abs(value - _parts[part]) < 1e-5f : _parts[part] >= 1;
+        if (isNoNews) return;
         _parts[part] = Maths.Clamp01(value);
         IsAnyUpdate = true;
     }

@@ -28,7 +28,8 @@ internal static class LoginRequest
             request.SetFailCallback(OnLoginRequestFail);
             yield return request;
             reply = request.GetJsonData();
-            if (reply.GetRequestRet() is not 0 and int ret) Debug.LogError($"error:{request.Error}, ret: {ret}");
+            int ret = reply.GetRequestRet();
+            if (ret != 0) Debug.LogError($"error:{request.Error}, ret: {ret}");
         }
 
         if (reply.GetRequestRet() != 0)
@@ -89,7 +90,9 @@ internal static class LoginRequest
         form.Add("tracker", ids.trackerName);
     }
 
-    private static void OnLoginRequestFail(HTTPOperation? request) =>
-        GameManager.Instance.TrackNewUserConversion(
-            request is { IsTimeout: true } ? GameAdEventName.Track_LoginTimeOut : GameAdEventName.Track_LoginSysErr);
+    private static void OnLoginRequestFail(HTTPOperation? request)
+    {
+        string reason = request is { IsTimeout: true } ? GameAdEventName.Track_LoginTimeOut : GameAdEventName.Track_LoginSysErr;
+        GameManager.Instance.TrackNewUserConversion(reason);
+    }
 }

@@ -42,8 +42,8 @@ public sealed class UIGuest2Confirm : UIWin<UIGuestAccountBinding.OpenParam>
             return;
         }
 
-        LoginPictures.ShowWhenLoaded(_fbBtnImage, LoginPictures.Connect, _fbBindBtn,
-            _openParam.LoginTypeAtCancel == LoginType.Apple ? _appleButton : _guestBtn);
+        Button refusal = _openParam.LoginTypeAtCancel == LoginType.Apple ? _appleButton : _guestBtn;
+        LoginPictures.ShowWhenLoaded(_fbBtnImage, LoginPictures.Connect, _fbBindBtn, refusal);
     }
 
     [WindowSample(WinID.UIGuest2Confirm)]
@@ -52,8 +52,13 @@ public sealed class UIGuest2Confirm : UIWin<UIGuestAccountBinding.OpenParam>
     private static void Login(int loginType)
     {
         if (UIManager.Instance.IsWinShowing(WinID.UILogin))
+        {
             LoginMgr.Instance.LoginByType(loginType, readLocalAccount: true);
-        else LoginMgr.Instance.ReloginWithGuestDataBind(loginType);
+        }
+        else
+        {
+            LoginMgr.Instance.ReloginWithGuestDataBind(loginType);
+        }
     }
 
     private void GreetReturningGuest()

@@ -9,9 +9,11 @@ public sealed class UIGuestAccountBinding : UIWin
 
     private OpenParam? _openParam;
 
-    public static IEnumerator Show(OpenParam? param = null, Action<object?>? onClose = null) =>
-        UIManager.Instance.OpenWin(WinID.UIGuestAccountBinding, onClose,
-            param ?? new OpenParam(IsFromLogin: false, IsShowUIGuest2Confirm: true, null, Global.loginType));
+    public static IEnumerator Show(OpenParam? param = null, Action<object?>? onClose = null)
+    {
+        param ??= new OpenParam(IsFromLogin: false, IsShowUIGuest2Confirm: true, null, Global.loginType);
+        return UIManager.Instance.OpenWin(WinID.UIGuestAccountBinding, onClose, param);
+    }
 
     /// <summary>Opens it for a guest, who cannot invite or share yet; false for anybody else.</summary>
     public static bool AskGuest()

@@ -26,8 +26,9 @@ public sealed class UIGuestLoginConfirm_ValidAccount : UIWin<UIGuestLoginConfirm
         _textUserNick.Value = Utils.ShortenNick(GuestDataStoreHelper.GetSavedUserNick(), NickWidth);
         _textUserStar.Value = $"{GuestDataStoreHelper.GetSavedUserStar()}";
         string platform = LoginType.GetAbbreviationKeyInLanguage(GuestDataStoreHelper.GetSavedPlatform());
-        _textTitle?.Value = Language.GetText("iOSGuestTencent.ValidAccountPanel.Title")
-            .Replace("[Custom.Platform.Abbreviation]", Language.GetText("Common.Platform.Abbreviation." + platform, replaceWildcard: false));
+        string platformName = Language.GetText("Common.Platform.Abbreviation." + platform, replaceWildcard: false);
+        string title = Language.GetText("iOSGuestTencent.ValidAccountPanel.Title");
+        _textTitle?.Value = title.Replace("[Custom.Platform.Abbreviation]", platformName);
     }
 
     protected override void OnOpen(OpenParam param)
@@ -35,8 +36,8 @@ public sealed class UIGuestLoginConfirm_ValidAccount : UIWin<UIGuestLoginConfirm
         _param = param;
         _buttonUseGuest.Node.SetActive(false);
         _appleLoginButton.Node.SetActive(false);
-        LoginPictures.ShowWhenLoaded(_fbBtnImage, LoginPictures.Continue, _buttonUseLastAccount,
-            _param.LoginTypeAtCancel == LoginType.Apple ? _appleLoginButton : _buttonUseGuest);
+        Button refusal = _param.LoginTypeAtCancel == LoginType.Apple ? _appleLoginButton : _buttonUseGuest;
+        LoginPictures.ShowWhenLoaded(_fbBtnImage, LoginPictures.Continue, _buttonUseLastAccount, refusal);
     }
 
     [WindowSample(WinID.UIGuestLoginConfirm_ValidAccount)]

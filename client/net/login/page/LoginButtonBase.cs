@@ -15,12 +15,24 @@ public class LoginButtonBase : Component
     /// <summary>A player is asked once more, since a guest's island stays on this device.</summary>
     protected static void GuestLogin(int guestLoginType)
     {
-        if (Utils.IsEditor) LoginMgr.Instance.LoginByType(LoginType.Guest, readLocalAccount: true);
-        else if (Global.IsAppVerify) LoginMgr.Instance.LoginByType(guestLoginType, readLocalAccount: true);
+        if (Utils.IsEditor)
+        {
+            LoginMgr.Instance.LoginByType(LoginType.Guest, readLocalAccount: true);
+        }
+        else if (Global.IsAppVerify)
+        {
+            LoginMgr.Instance.LoginByType(guestLoginType, readLocalAccount: true);
+        }
         else if (GuestDataStoreHelper.GetSavedPlatform() == LoginType.None)
-            CoroutineProxy.Start(UIGuest2Confirm.Show(
-                new UIGuestAccountBinding.OpenParam(IsFromLogin: true, IsShowUIGuest2Confirm: true, null, guestLoginType)));
-        else CoroutineProxy.Start(UIGuestLoginConfirm_ValidAccount.Show(new UIGuestLoginConfirm_ValidAccount.OpenParam(guestLoginType)));
+        {
+            var param = new UIGuestAccountBinding.OpenParam(IsFromLogin: true, IsShowUIGuest2Confirm: true, null, guestLoginType);
+            CoroutineProxy.Start(UIGuest2Confirm.Show(param));
+        }
+        else
+        {
+            var param = new UIGuestLoginConfirm_ValidAccount.OpenParam(guestLoginType);
+            CoroutineProxy.Start(UIGuestLoginConfirm_ValidAccount.Show(param));
+        }
     }
 
     protected static IEnumerator SetCdnImageUrl(UICdnImage? image, string imageName)

@@ -33,7 +33,9 @@ public sealed class LoginPlatformManager : PlainSingleton<LoginPlatformManager>
     {
         if (CurrentLoginPlatform is { } current && current.LoginPlatformType == loginType) return current;
         DestroyCurrentPlatform(!preserveExternalPlatformState);
-        return CurrentLoginPlatform = CreatePlatform(loginType);
+        LoginPlatformBase platform = CreatePlatform(loginType);
+        CurrentLoginPlatform = platform;
+        return platform;
     }
 
     public void DestroyCurrentPlatform(bool logoutExternalPlatform)

@@ -56,17 +56,18 @@ public sealed class AdvertisingEnergyBottleEntrance : Component
     {
         GameAssetRequest request = GameAssets.LoadAsync<Template>(TemplatePath);
         s_energyEntranceRequest = request;
+        bool isMade = false;
         try
         {
             yield return request;
             if (request.As<Template>() is not { } template || !IsTriggerAble) yield break;
             template.Instantiate(Global.MainScene).Position = MainSceneLayout.Home;
-            request = null!;
+            isMade = true;
         }
         finally
         {
-            // No bottle was made. The request is forgotten, so that a later call can make one.
-            if (request is not null)
+            // The request is forgotten, so that a later call can make a bottle.
+            if (!isMade)
             {
                 request.Unload();
                 if (s_energyEntranceRequest == request) s_energyEntranceRequest = null;

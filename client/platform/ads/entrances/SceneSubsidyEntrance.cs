@@ -1,6 +1,8 @@
 namespace Tidewarden.Client;
 
-/// <summary>A button that takes a scene's offer, and is there only while it may be made. A <see cref="SceneSubsidyEntranceAnchor"/> refreshes it.</summary>
+/// <summary>
+/// A button that takes a scene's offer, and is there only while it may be made. A <see cref="SceneSubsidyEntranceAnchor"/> refreshes it.
+/// </summary>
 public class SceneSubsidyEntrance : Component
 {
     [Bound] protected string _sceneType = "";
@@ -43,12 +45,16 @@ public class SceneSubsidyEntrance : Component
     }
 
     /// <summary>Whether the button is shown. An event whose tutorial is still running offers nothing.</summary>
-    protected virtual bool IsActive() => _sceneType != "" && SceneSubsidyMgr.Instance.IsTriggerAble(_sceneType) && _sceneType switch
+    protected virtual bool IsActive()
     {
-        SceneSubsidyType.ShotBird => !VadedIvorContext.Instance.Data.NeedGuidePlay,
-        SceneSubsidyType.DungeonShell => DungeonMgr.Instance.Data?.isGuiding != true,
-        _ => true,
-    };
+        if (_sceneType == "" || !SceneSubsidyMgr.Instance.IsTriggerAble(_sceneType)) return false;
+        return _sceneType switch
+        {
+            SceneSubsidyType.ShotBird => !VadedIvorContext.Instance.Data.NeedGuidePlay,
+            SceneSubsidyType.DungeonShell => DungeonMgr.Instance.Data?.isGuiding != true,
+            _ => true,
+        };
+    }
 
     protected virtual void OnClick()
     {

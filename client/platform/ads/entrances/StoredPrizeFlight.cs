@@ -29,8 +29,8 @@ internal static class StoredPrizeFlight
             node.Restart();
             for (float until = Time.Now + LongestAppearance; !hasAppeared && Time.Now < until;) yield return null;
 
-            EventCenter.Invoke(EventNames.SpriteFly, new PropFlyParam(
-                node.Find("Icon")!, new PropFlyDestinationInfo(PropFlyDestination.SceneSubsidyStorage), () => hasArrived = true));
+            var chest = new PropFlyDestinationInfo(PropFlyDestination.SceneSubsidyStorage);
+            EventCenter.Invoke(EventNames.SpriteFly, new PropFlyParam(node.Find("Icon")!, chest, () => hasArrived = true));
             node.SetActive(false);
             for (float until = Time.Now + LongestAppearance; !hasArrived && Time.Now < until;) yield return null;
         }

@@ -121,7 +121,10 @@ internal sealed class AdPlayer : Component
             _film.Play();
             if (!_film.IsPlaying) return false;
         }
-        else scene.Instantiate(_still);
+        else
+        {
+            scene.Instantiate(_still);
+        }
 
         _endsAt = Clock.UtcNow.AddSeconds(play.IsFilm ? _film.Length : StillSeconds);
         _close.Node.SetActive(play.IsFilm);

@@ -85,9 +85,16 @@ public sealed class DesktopMediation : PlainSingleton<DesktopMediation>, IMediat
     {
     }
 
-    public void RequestRewardedVideo(RewardedVideoRequest request) => CoroutineProxy.StartWithoutStop(Load(request.Unit, AdPaths.Film,
-        () => RewardedVideoLoaded?.Invoke(request.Unit), error => RewardedVideoLoadFailed?.Invoke(request.Unit, error),
-        () => RewardedVideoExpired?.Invoke(request.Unit)));
+    public void RequestRewardedVideo(RewardedVideoRequest request)
+    {
+        string unit = request.Unit;
+        CoroutineProxy.StartWithoutStop(Load(
+            unit,
+            AdPaths.Film,
+            loaded: () => RewardedVideoLoaded?.Invoke(unit),
+            failed: error => RewardedVideoLoadFailed?.Invoke(unit, error),
+            expired: () => RewardedVideoExpired?.Invoke(unit)));
+    }
 
     public bool HasRewardedVideo(string unit) => _loaded.ContainsKey(unit);
 
@@ -97,9 +104,15 @@ public sealed class DesktopMediation : PlainSingleton<DesktopMediation>, IMediat
             CoroutineProxy.StartWithoutStop(PlayFilm(unit, film));
     }
 
-    public void RequestInterstitial(string unit, string keywords = "", string userDataKeywords = "") => CoroutineProxy.StartWithoutStop(
-        Load(unit, AdPaths.Interstitial, () => InterstitialLoaded?.Invoke(unit), error => InterstitialFailed?.Invoke(unit, error),
-            () => InterstitialExpired?.Invoke(unit)));
+    public void RequestInterstitial(string unit, string keywords = "", string userDataKeywords = "")
+    {
+        CoroutineProxy.StartWithoutStop(Load(
+            unit,
+            AdPaths.Interstitial,
+            loaded: () => InterstitialLoaded?.Invoke(unit),
+            failed: error => InterstitialFailed?.Invoke(unit, error),
+            expired: () => InterstitialExpired?.Invoke(unit)));
+    }
 
     public void ShowInterstitial(string unit)
     {

@@ -3,7 +3,9 @@ using Status = Tidewarden.Client.AdvertisingRequestReportData.Status;
 
 namespace Tidewarden.Client;
 
-/// <summary>Drives a mediation service: it keeps films loaded, counts failures and tries again, and turns the service's events into results.</summary>
+/// <summary>
+/// Drives a mediation service: it keeps films loaded, counts failures and tries again, and turns the service's events into results.
+/// </summary>
 public sealed class MediationAdvertising : AdvertisingSdk
 {
     private const int DebugLogLevel = 20;
@@ -113,14 +115,17 @@ public sealed class MediationAdvertising : AdvertisingSdk
         GameStateUtils.ActiveLoadingUntil(ShowConsentDialog());
     }
 
-    private static void Report(InterstitialStep step, string scene = "", string channel = "", string income = "0") =>
-        ReportHelper.ReportToDataCenter(
-            new AdvertisingInterstitialReportData(InterstitialAdMgr.Instance.GetUserGroupId(), step, scene, channel, income));
+    private static void Report(InterstitialStep step, string scene = "", string channel = "", string income = "0")
+    {
+        int group = InterstitialAdMgr.Instance.GetUserGroupId();
+        ReportHelper.ReportToDataCenter(new AdvertisingInterstitialReportData(group, step, scene, channel, income));
+    }
 
     private static void PrintLog(string actionName, string unitId = "", string extraMsg = "", LogLevel type = LogLevel.Info)
     {
         if (!Debug.enabled) return;
-        string line = $"[AdCallback] [{nameof(MediationAdvertising)}] {actionName}: {(unitId == "" ? "" : "unitId = " + unitId)}{extraMsg}";
+        string unit = unitId == "" ? "" : "unitId = " + unitId;
+        string line = $"[AdCallback] [{nameof(MediationAdvertising)}] {actionName}: {unit}{extraMsg}";
         if (type == LogLevel.Warning) Debug.LogWarning(line);
         else if (type == LogLevel.Error) Debug.LogError(line);
         else Debug.Log(line);
@@ -192,8 +197,9 @@ public sealed class MediationAdvertising : AdvertisingSdk
 
     private void OnInitializeSdk(string unit)
     {
-        PrintLog(nameof(OnInitializeSdk), unit, $", ShouldShowConsentDialog = {_service.ShouldShowConsentDialog}" +
-            $", IsGdprApplicable = {_service.IsGdprApplicable}, CurrentConsentStatus = {_service.CurrentConsentStatus}");
+        string consent = $", ShouldShowConsentDialog = {_service.ShouldShowConsentDialog}"
+            + $", IsGdprApplicable = {_service.IsGdprApplicable}, CurrentConsentStatus = {_service.CurrentConsentStatus}";
+        PrintLog(nameof(OnInitializeSdk), unit, consent);
         _rewardedUnitIdList.ForEach(RequestRewardAd);
         if (NeedAskAuth()) _service.LoadConsentDialog();
     }
@@ -203,8 +209,9 @@ public sealed class MediationAdvertising : AdvertisingSdk
         if (IsRequestingUnit(unit) || IsRequestFailLimit(unit) || _service.HasRewardedVideo(unit)) return;
         PrintLog(nameof(RequestRewardAd), unit);
         _unitRequestTimestampDict[unit] = Now;
-        _service.RequestRewardedVideo(new RewardedVideoRequest(unit, $"rewarded, video, {_service.Name}", "", NoLocation, NoLocation,
-            Global.userData.uid.ToString(CultureInfo.InvariantCulture)));
+        string keywords = $"rewarded, video, {_service.Name}";
+        string player = Global.userData.uid.ToString(CultureInfo.InvariantCulture);
+        _service.RequestRewardedVideo(new RewardedVideoRequest(unit, keywords, "", NoLocation, NoLocation, player));
     }
 
     private int GetRequestCostSecond(string unit) => (int)(Now - _unitRequestTimestampDict.GetValueOrDefault(unit));

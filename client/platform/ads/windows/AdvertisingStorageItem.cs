@@ -55,7 +55,10 @@ public sealed class AdvertisingStorageItem : Component
             _data.extraReportParam = _data.GetFirstStorageItem().Param;
             SceneSubsidyMgr.Instance.Show(_data, SceneSubsidyWay.Advertising, isAuto: false, null, isFromStorage: true);
         }
-        else ActivityCenterMgr.Instance.ShowActFinishTip(_data.BindingctivityId);
+        else
+        {
+            ActivityCenterMgr.Instance.ShowActFinishTip(_data.BindingctivityId);
+        }
     }
 
     private void OnGetReward(string scene)

@@ -40,7 +40,10 @@ public sealed class LotteryPanel : Component
         }
         while (gap > FastestGap);
 
-        do yield return MoveFocus(gap);
+        do
+        {
+            yield return MoveFocus(gap);
+        }
         while (Time.Now - startTime < CruiseSeconds || _currentIndex != (targetIndex + SlowDownAhead) % _realRewardCount);
 
         while (_currentIndex != targetIndex || gap < LeastLastGap)

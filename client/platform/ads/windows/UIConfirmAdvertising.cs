@@ -61,9 +61,15 @@ public sealed class UIConfirmAdvertising : AdvertisingOfferWin
         bool isMoney = SceneSubsidyMgr.Instance.IsStorageType(scene);
         _moneyGO.SetActive(isMoney);
         _propGO.SetActive(!isMoney);
-        if (isMoney) _moneyMultipleText.Value = Language.GetText("Advertising.Coins", _rewardNum);
-        else _propTitleSprite.SetSprite("AdTitle_" + (scene == SceneSubsidyType.SuperGuardCardBox ? SceneSubsidyType.GuardCardNormalBox : scene),
-            setNativeSize: true);
+        if (isMoney)
+        {
+            _moneyMultipleText.Value = Language.GetText("Advertising.Coins", _rewardNum);
+        }
+        else
+        {
+            string title = scene == SceneSubsidyType.SuperGuardCardBox ? SceneSubsidyType.GuardCardNormalBox : scene;
+            _propTitleSprite.SetSprite("AdTitle_" + title, setNativeSize: true);
+        }
 
         string icon = isMoney ? "money"
             : scene == SceneSubsidyType.PuzzleExchangeChance ? "pic"
@@ -75,8 +81,9 @@ public sealed class UIConfirmAdvertising : AdvertisingOfferWin
             _propIconName = icon;
         }
 
-        Run(Utils.SetDynamicSprite(_propIconImage, $"DynamicIcon/AdvertisingProp/{icon}", _propIconAssetRequest,
-            request => _propIconAssetRequest = request, setNativeSize: true));
+        string path = $"DynamicIcon/AdvertisingProp/{icon}";
+        Run(Utils.SetDynamicSprite(
+            _propIconImage, path, _propIconAssetRequest, request => _propIconAssetRequest = request, setNativeSize: true));
     }
 
     private void OnWatch()

@@ -24,7 +24,10 @@ public sealed class TapShowItem : Component
         Interrupt();
         Node.SetActive(true);
         Node.LocalScale = Vector3.Zero;
-        Node.ScaleTo(_orignScale.Value, _scaleTweenGap).Eased(Ease.OutBack).OnComplete(() => _isFullyShown = true).OnComplete(onShowDone);
+        Node.ScaleTo(_orignScale.Value, _scaleTweenGap)
+            .Eased(Ease.OutBack)
+            .OnComplete(() => _isFullyShown = true)
+            .OnComplete(onShowDone);
         if (_autoHideTime > 0) _autoHide = Tween.After(_autoHideTime, Hide).For(this);
     }
 

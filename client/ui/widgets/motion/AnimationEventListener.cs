@@ -13,7 +13,9 @@ public sealed class AnimationEventListener : Component
     {
         Debug.Log("Listener called");
         for (Node? node = Node; node is not null; node = node.Parent)
+        {
             foreach (IAnimationEventReceiver receiver in node.Components.OfType<IAnimationEventReceiver>())
                 receiver.AnimationEvent();
+        }
     }
 }

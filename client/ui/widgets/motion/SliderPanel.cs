@@ -44,8 +44,8 @@ public sealed class SliderPanel : Component, ISliderPanel
             Node.LocalScale = Node.LocalScale with { Y = panelCurve.Evaluate(time) };
             head?.LocalScale = Node.LocalScale with { Y = headCurve.Evaluate(time) };
         }).Eased(Ease.Linear).For(this);
-        yield return Tween.To(show ? 1 : 0, show ? 0 : 1, SlideSeconds, Raise).Eased(Ease.Linear).Delayed(SlideDelay).For(this)
-            .OnComplete(() => Node.SetActive(autoActive ? show : Node.Active));
+        Tween slide = Tween.To(show ? 1 : 0, show ? 0 : 1, SlideSeconds, Raise).Eased(Ease.Linear).Delayed(SlideDelay).For(this);
+        yield return slide.OnComplete(() => Node.SetActive(autoActive ? show : Node.Active));
     }
 
     private void Raise(float share)

@@ -66,7 +66,9 @@ public sealed class UIGroupAppear : Component
         if (!_startScale.TryGetValue(item, out Vector3 scale)) return StartAnimator(item);
         Curve bounce = CurveRecord.GetPopupCurve(PopupType.Scale);
         item.LocalScale = scale / 2;
-        Tween.To(0, 1, GrowSeconds, way => item.LocalScale = scale * bounce.Evaluate(way)).For(this).OnComplete(() => Restore(item));
+        Tween.To(0, 1, GrowSeconds, way => item.LocalScale = scale * bounce.Evaluate(way))
+            .For(this)
+            .OnComplete(() => Restore(item));
         return true;
     }
 

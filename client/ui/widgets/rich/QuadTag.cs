@@ -63,9 +63,11 @@ public sealed class QuadTag(string subType, Range source) : RichTextTag
     public string GetTagText() => string.Create(CultureInfo.InvariantCulture, $"<quad size={fontSize} width={widthScale} height={heightScale}/>");
 
     /// <summary>The placeholder stands on the baseline; a seventh lower, the object looks level with the letters.</summary>
-    public Vector2 GetGameObjectPosition() => holderGameObject is null
-        ? default
-        : position * (holderGameObject.EnsureRect().Pivot + new Vector2(0.5f)) - new Vector2(0, fontSize / 7);
+    public Vector2 GetGameObjectPosition()
+    {
+        if (holderGameObject is null) return default;
+        return position * (holderGameObject.EnsureRect().Pivot + new Vector2(0.5f)) - new Vector2(0, fontSize / 7);
+    }
 }
 
 /// <summary>Base of the scripts on objects inside rich texts: it gets what <see cref="RichText.InitRichTextPrefab"/> is given.</summary>

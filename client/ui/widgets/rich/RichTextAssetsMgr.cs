@@ -37,7 +37,9 @@ public sealed class RichTextAssetsMgr : ComponentSingleton<RichTextAssetsMgr>
 
     public void UnLoadAsset(string key, string type)
     {
-        if (!_assetDict.TryGetValue(KeyOf(key, type), out RichTextAsset? asset) || --asset.referencedCount > 0) return;
+        if (!_assetDict.TryGetValue(KeyOf(key, type), out RichTextAsset? asset)) return;
+        asset.referencedCount--;
+        if (asset.referencedCount > 0) return;
         _assetDict.Remove(KeyOf(key, type));
         asset.assetGo.Destroy();
     }

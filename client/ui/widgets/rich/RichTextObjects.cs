@@ -29,13 +29,23 @@ internal sealed class RichTextObjects(RichText text, Action arrived)
             _references.Add((assets, id, quad.assetType));
             Debug.Log($"[RichText] Get asset id={id} from RichTextAssetsMgr,reference num={assets.GetReferenceNum(id, quad.assetType)}");
             Hold(quad, master.Copy(text.Node));
+            return;
         }
-        else if (quad.assetType == QuadAssetTypes.ObjectCache) TakeFromCache(quad, id);
-        else if (quad.assetType == QuadAssetTypes.DynamicalIcon)
-            _loads.Add(CoroutineProxy.StartWithoutStop(LoadIcon(quad, _iconAssetRequestDict[id])));
-        else if (quad.assetType == QuadAssetTypes.Url)
-            _loads.Add(Download(quad, Utils.GetCdnImageUrlByI18N(UrlKeyPrefix + id, UrlFolder)));
-        else Debug.LogWarning($"[RichText] Can't identify this asset type: {quad.assetType}");
+        switch (quad.assetType)
+        {
+            case QuadAssetTypes.ObjectCache:
+                TakeFromCache(quad, id);
+                break;
+            case QuadAssetTypes.DynamicalIcon:
+                _loads.Add(CoroutineProxy.StartWithoutStop(LoadIcon(quad, _iconAssetRequestDict[id])));
+                break;
+            case QuadAssetTypes.Url:
+                _loads.Add(Download(quad, Utils.GetCdnImageUrlByI18N(UrlKeyPrefix + id, UrlFolder)));
+                break;
+            default:
+                Debug.LogWarning($"[RichText] Can't identify this asset type: {quad.assetType}");
+                break;
+        }
     }
 
     /// <summary>For a new text. The loaded icons stay: it is likely to show them again.</summary>
@@ -69,7 +79,8 @@ internal sealed class RichTextObjects(RichText text, Action arrived)
 
         ObjectCache? cache = text.Node.Get<ObjectCache>();
         cache?.Init();
-        Node? made = (quad.subType == QuadTypes.Image ? cache?.GetSprite(id) : cache?.Get(id)) switch
+        object? asset = quad.subType == QuadTypes.Image ? cache?.GetSprite(id) : cache?.Get(id);
+        Node? made = asset switch
         {
             Sprite sprite => Picture(sprite),
             Template template => template.Instantiate(text.Node, active: false),
@@ -77,8 +88,13 @@ internal sealed class RichTextObjects(RichText text, Action arrived)
             _ => null,
         };
         if (made is null)
+        {
             Debug.LogWarning($"[RichText] Tag id {quad.id} missing asset id {id} in AssetHolder. Please check.");
-        else Share(quad, made);
+        }
+        else
+        {
+            Share(quad, made);
+        }
     }
 
     private IEnumerator LoadIcon(QuadTag quad, GameAssetRequest request)

@@ -69,7 +69,8 @@ internal sealed class RichTextUnderlines(RichText text)
             _lines.Add(text.Adopt(made).Require<Image>());
         }
 
-        Image line = _lines[_underlineCount++];
+        Image line = _lines[_underlineCount];
+        _underlineCount++;
         line.Color = tag.color;
         line.Rect.Size = new Vector2(segment.Width, tag.height);
         line.Rect.AnchoredPosition = new Vector2(segment.Center.X, segment.Bottom - tag.height / 2) - text.Rect.Area.Center;

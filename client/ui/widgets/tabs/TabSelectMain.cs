@@ -36,8 +36,9 @@ public sealed class TabSelectMain : Component
 
     private void OnChanged(int index)
     {
-        for (int i = 0; i < _tabGroup.ButtonCount && _tabGroup.Buttons[i]?.Node.Get<LayoutElement>() is { } tab; i++)
+        for (int i = 0; i < _tabGroup.ButtonCount; i++)
         {
+            if (_tabGroup.Buttons[i]?.Node.Get<LayoutElement>() is not { } tab) break;
             Vector2 size = i == index ? _tabBtnLargeSize : _tabBtnSmallSize;
             (tab.PreferredWidth, tab.PreferredHeight) = (size.X, size.Y);
         }

@@ -30,8 +30,11 @@ public sealed class EllipsisOnOverflowText : Component
 
     public void UpdateText()
     {
-        if (MaxWidth <= 0) DetectSizeAutomatically = true;
-        if (MaxWidth <= 0) MaxWidth = Rect.Width;
+        if (MaxWidth <= 0)
+        {
+            DetectSizeAutomatically = true;
+            MaxWidth = Rect.Width;
+        }
         if (_sourceText is not null)
             Target.Value = Target.Measure(_sourceText).X <= MaxWidth ? _sourceText : Shortened(_sourceText);
     }

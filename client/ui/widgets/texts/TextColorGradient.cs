@@ -39,7 +39,10 @@ public sealed class TextColorGradient : Component, IMeshEffect
     {
         if (direction == ColorDirection.none) return;
         for (int i = 0; i < letters.Length; i++)
-            letters[i].Color = Color.Lerp(color0, color1, direction == ColorDirection.horizontal ? (float)i / letters.Length : i % 4 / 2);
+        {
+            float share = direction == ColorDirection.horizontal ? (float)i / letters.Length : i % 4 / 2;
+            letters[i].Color = Color.Lerp(color0, color1, share);
+        }
     }
 
     // Each quad is turned as a whole about the arc's centre, so that a letter and its larger outline stay on each other.

@@ -6,7 +6,9 @@ public static class Ticker
     // Waiting allocates nothing: by the time that one of them is needed again, all who wait for it have gone on.
     private static Second _latest = new(), _other = new();
 
-    /// <summary>For a routine to wait until the clock's second changes. By waits of one second, two countdowns to one moment would drift apart.</summary>
+    /// <summary>
+    /// For a routine to wait until the clock's second changes. By waits of one second, two countdowns to one moment would drift apart.
+    /// </summary>
     public static IOperation NextSecond
     {
         get

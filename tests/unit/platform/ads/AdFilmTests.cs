@@ -8,7 +8,9 @@ public sealed class AdFilmTests : SignedInTest
     private readonly ScriptedMediation _service = new();
     private readonly List<(bool IsCancel, bool IsSuccess)> _results = [];
 
-    /// <param name="script">The service's events; a number is a pause in seconds, "read" presses the button of the notice, "claim" that of the reward.</param>
+    /// <param name="script">
+    /// The service's events; a number is a pause in seconds, "read" presses the button of the notice, "claim" that of the reward.
+    /// </param>
     /// <param name="records">The steps of the "t_advert" records, sorted: two that are sent together may change places.</param>
     [Theory]
     [InlineData("shown seen reward close", true, "2 3 5")]

@@ -61,10 +61,14 @@ internal sealed partial class HostileWorld
         server.CatchUp();
     }
 
-    /// <summary>All that the server answers to a signed-in player, as far as a <see cref="KnownRequest"/> begins: the path and the field that chooses, or the call.</summary>
+    /// <summary>
+    /// All that the server answers to a signed-in player, as far as a <see cref="KnownRequest"/> begins: the path and the field that chooses,
+    /// or the call.
+    /// </summary>
     public static IEnumerable<string> Registered()
     {
-        const BindingFlags any = BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+        const BindingFlags any = BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic
+            | BindingFlags.DeclaredOnly;
         MethodInfo[] methods = [.. FeatureCatalogue.Own.Types.SelectMany(type => type.GetMethods(any))];
         return methods.SelectMany(method => method.GetCustomAttributes<PathAttribute>())
             .Select(path => path.Field is null ? path.Path : $"{path.Path} {path.Field}={path.Value}")

@@ -90,7 +90,9 @@ public sealed class LedgerPair : IDisposable
         return reply;
     }
 
-    /// <summary>Buys a pack at the store, and hands in the receipts of all that it keeps: the answer to an earlier purchase may have been lost.</summary>
+    /// <summary>
+    /// Buys a pack at the store, and hands in the receipts of all that it keeps: the answer to an earlier purchase may have been lost.
+    /// </summary>
     private void Pay()
     {
         string ticket = $"ticket={Uri.EscapeDataString((string)_ann.Client.LoginReply["pageTicket"]!)}";

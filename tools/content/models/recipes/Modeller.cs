@@ -88,7 +88,10 @@ internal sealed class Modeller(ModelBook book, Variables variables)
             if (ring) place *= Turns.Y(line.Number("phase", variables) + i * 360f / count);
             for (int x = mirrored ? -1 : 1; x <= 1; x += 2)
             {
-                if (Pieces != null) _copy = $"{copy}{(counted ? i + 1 : null)}{(!mirrored ? "" : x < 0 ? "L" : "R")}";
+                string side = !mirrored ? ""
+                    : x < 0 ? "L"
+                    : "R";
+                if (Pieces != null) _copy = $"{copy}{(counted ? i + 1 : null)}{side}";
                 for (int z = line.Named.ContainsKey("mirrorZ") ? -1 : 1; z <= 1; z += 2)
                     Run(line, place * Matrix4x4.CreateScale(x, 1, z));
             }
