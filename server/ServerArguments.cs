@@ -21,8 +21,7 @@ internal static class ServerArguments
 
     public static ServerOptions Parse(string[] args)
     {
-        string home = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData,
-            Environment.SpecialFolderOption.DoNotVerify);
+        string home = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify);
         var options = new ServerOptions
         {
             DataFolder = Path.Combine(home, "Tidewarden", "server"),
@@ -38,8 +37,7 @@ internal static class ServerArguments
             options = name switch
             {
                 "--port" => options with { Port = Number(0, IPEndPoint.MaxPort) },
-                "--listen" =>
-                    options with { Listen = IPAddress.TryParse(Text(), out IPAddress? address) ? address : throw Bad("an IP address") },
+                "--listen" => options with { Listen = Address() },
                 "--data" => options with { DataFolder = Text() },
                 "--content" => options with { ContentFolder = Text() },
                 "--encrypt" => options with { Encrypt = true },
@@ -53,6 +51,7 @@ internal static class ServerArguments
             string Text() => rest.TryDequeue(out string? text) && text != "" ? text : throw Bad("a value");
             int Number(int min, int max) =>
                 int.TryParse(Text(), out int n) && n >= min && n <= max ? n : throw Bad($"a number from {min} to {max}");
+            IPAddress Address() => IPAddress.TryParse(Text(), out IPAddress? address) ? address : throw Bad("an IP address");
             ServerStartException Bad(string wanted) => new($"{name} needs {wanted}.");
         }
 

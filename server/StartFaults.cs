@@ -27,14 +27,15 @@ public static class StartFaults
         // SQLite may say no more than "disk I/O error". A file of our own finds out why the disk takes nothing.
         if (Of(failure) == StartFault.Other && Refusal(folder) is { } refusal) failure = refusal;
         StartFault fault = Of(failure);
-        return new ServerStartException(fault switch
+        string message = fault switch
         {
             StartFault.FolderTaken => $"Another server is using {folder}.",
             StartFault.FolderRefused => $"Nothing can be written to {folder}: {failure.Message}",
             StartFault.DiskFull => $"The disk of {folder} is full. The saved game is safe: make room and start again.",
             StartFault.SaveDamaged => $"The saved game in {folder} is damaged: move that folder away to begin anew.",
             _ => $"Cannot use the saved game in {folder}: {failure.Message}",
-        }, failure) { Fault = fault };
+        };
+        return new ServerStartException(message, failure) { Fault = fault };
     }
 
     /// <summary>What the system says to a new file there; null when it takes one, or when there is no such folder.</summary>
@@ -43,8 +44,8 @@ public static class StartFaults
         if (!Directory.Exists(folder)) return null;
         try
         {
-            using var file = new FileStream(Path.Combine(folder, $"{Guid.NewGuid():N}.tmp"), FileMode.CreateNew, FileAccess.Write, FileShare.None, 1,
-                FileOptions.DeleteOnClose);
+            string path = Path.Combine(folder, $"{Guid.NewGuid():N}.tmp");
+            using var file = new FileStream(path, FileMode.CreateNew, FileAccess.Write, FileShare.None, bufferSize: 1, FileOptions.DeleteOnClose);
             file.Write(new byte[TrialBytes]);
             file.Flush(flushToDisk: true);
             return null;

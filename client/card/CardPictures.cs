@@ -17,14 +17,17 @@ internal sealed class CardPictures(GuardCardMgr cards)
     public IEnumerator DownloadOwned(GuardCardGroupData group)
     {
         foreach (GuardCardCardData card in group.cardList)
+        {
             if (card.TotalNum > 0) yield return Download(card.PictureUrl);
+        }
     }
 
     public void StartDownload(List<RewardDetailData> rewards)
     {
         foreach (RewardDetailData reward in rewards)
-            if (reward.PropertyKey == PropertyNames.GuardCard)
-                CoroutineProxy.Start(Download(cards.GetCardData(reward.SubKey).PictureUrl));
+        {
+            if (reward.PropertyKey == PropertyNames.GuardCard) CoroutineProxy.Start(Download(cards.GetCardData(reward.SubKey).PictureUrl));
+        }
     }
 
     public IEnumerator Download(string url)

@@ -39,9 +39,10 @@ internal sealed class CardPrizes(GuardCardMgr cards)
             if (reply is not GuardCardUpgradeInfoRsp { Ret: 0 } upgrade) return;
             var reward = new RewardData(upgrade.Rewards?.Reward);
             if (reward.RewardList.Sum(static entry => entry.minNum) < 1 && upgrade.Cards.Count == 0) return;
-            new GameTask(() => UIGuardCardUpgrade.Show(reward, [.. upgrade.Cards]), UpgradePriority,
-                () => cards.IsDataBack && TaskPredicate.IsQuiet()).Invoke();
+            new GameTask(() => UIGuardCardUpgrade.Show(reward, [.. upgrade.Cards]), UpgradePriority, CanShow).Invoke();
         });
+
+        bool CanShow() => cards.IsDataBack && TaskPredicate.IsQuiet();
     }
 
     public IEnumerator ClaimUpgrade()
@@ -69,8 +70,8 @@ internal sealed class CardPrizes(GuardCardMgr cards)
 
         IEnumerator Play()
         {
-            yield return UIManager.Instance.OpenWin(WinID.UIGuardCardGroupRewardAnimat, _ => ShowReward(),
-                new GuardCardRewardAnimatData(group, ShowReward));
+            var animation = new GuardCardRewardAnimatData(group, ShowReward);
+            yield return UIManager.Instance.OpenWin(WinID.UIGuardCardGroupRewardAnimat, _ => ShowReward(), animation);
             if (!UIManager.Instance.IsWinOpened(WinID.UIGuardCardGroupRewardAnimat)) ShowReward();
         }
 

@@ -22,7 +22,8 @@ internal sealed class CardSending(GuardCardMgr cards)
         _maxTimes = (int)reply.SendMax;
         _timesToday = (int)reply.SendTimes;
         long now = NewDays.LocalTimeStamp;
-        (_startTimestamp, _endTimestamp) = (now + reply.SendStartTime, now + reply.SendEndTime);
+        _startTimestamp = now + reply.SendStartTime;
+        _endTimestamp = now + reply.SendEndTime;
         FriendTypes = FriendMgr.ParseFriendType(reply.SendFrdType);
         foreach (GuardCardSendItem item in reply.SendCntList) CountDict[(int)item.Fuid] = (int)item.Count;
     }
@@ -31,8 +32,8 @@ internal sealed class CardSending(GuardCardMgr cards)
 
     public IEnumerator Send(FriendData friend, int cardId, Action<bool, int, int>? callback, string src, string msgId)
     {
-        HTTPOperation request = HTTP.Submit(URLs.GuardCardSend,
-            new Form { ["fuid"] = friend.Uid, ["cardId"] = cardId, ["src"] = src, ["fysendMsgID"] = msgId }, processErrorCodeByDefault: true);
+        var form = new Form { ["fuid"] = friend.Uid, ["cardId"] = cardId, ["src"] = src, ["fysendMsgID"] = msgId };
+        HTTPOperation request = HTTP.Submit(URLs.GuardCardSend, form, processErrorCodeByDefault: true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
         if (request.GetProtoData() is not GuardCardSendRsp reply) yield break;
 
@@ -65,6 +66,7 @@ internal sealed class CardSending(GuardCardMgr cards)
     {
         HTTPOperation request = HTTP.Submit(URLs.GetGuardCardMessage, processErrorCodeByDefault: true);
         yield return request;
-        callback(request.GetProtoData() is GuardCardMessageRsp { Ret: 0 } reply ? [.. reply.List.OrderBy(static line => line.Time)] : []);
+        if (request.GetProtoData() is GuardCardMessageRsp { Ret: 0 } reply) callback([.. reply.List.OrderBy(static line => line.Time)]);
+        else callback([]);
     }
 }

@@ -20,7 +20,10 @@ internal sealed class CardTrade : TradeModule
         return true;
     }
 
-    public override IEnumerator Send(int friendUid, int subKey, string src, SendPropCallback? callback, string msgId) =>
-        GuardCardMgr.Instance.RequestSendCard(FriendMgr.Instance.GetFriendByUid(friendUid), subKey,
-            callback is null ? null : (isSuccess, code, contribution) => callback(isSuccess, code, contribution), src, msgId);
+    public override IEnumerator Send(int friendUid, int subKey, string src, SendPropCallback? callback, string msgId)
+    {
+        FriendData friend = FriendMgr.Instance.GetFriendByUid(friendUid);
+        Action<bool, int, int>? answered = callback is null ? null : callback.Invoke;
+        return GuardCardMgr.Instance.RequestSendCard(friend, subKey, answered, src, msgId);
+    }
 }

@@ -215,8 +215,11 @@ public sealed class GuardCardCardItem : Component
 
     private void PlaySound(string rewardSource)
     {
-        AudioPlayer.Instance.PlayWithoutCover(CardData.IsGoldCard ? "GuardCardStar3.mp3"
-            : rewardSource == RewardSource.OpenBox ? "GuardCardFromBox.mp3" : "GuardCardStar2.mp3");
+        string sound =
+            CardData.IsGoldCard ? "GuardCardStar3.mp3"
+            : rewardSource == RewardSource.OpenBox ? "GuardCardFromBox.mp3"
+            : "GuardCardStar2.mp3";
+        AudioPlayer.Instance.PlayWithoutCover(sound);
         if (CardData.IsGoldCard) NativeInterface.VibrateShort();
     }
 

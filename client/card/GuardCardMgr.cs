@@ -80,7 +80,8 @@ public sealed class GuardCardMgr : ComponentSingleton<GuardCardMgr>
     public GuardCardCardData GetCardData(int cardId)
     {
         int groupId = cardId / GuardCardCardData.CardsAGroup, index = cardId % GuardCardCardData.CardsAGroup;
-        return cardGroupDataDict.GetValueOrDefault(groupId)?.cardList.ElementAtOrDefault(index) ?? new GuardCardCardData(groupId, index, null);
+        GuardCardCardData? known = cardGroupDataDict.GetValueOrDefault(groupId)?.cardList.ElementAtOrDefault(index);
+        return known ?? new GuardCardCardData(groupId, index, null);
     }
 
     public bool IsGroupUnlock(int groupId) => cardGroupDataDict.GetValueOrDefault(groupId)?.IsUnlock == true;
@@ -89,11 +90,15 @@ public sealed class GuardCardMgr : ComponentSingleton<GuardCardMgr>
 
     public int GetHasUnlockGroupCount() => OpenGroups.Count();
 
-    public bool IsAnyGroupJustLackFewCard(int cardNum) => OpenGroups.Any(group => group.GetLackCardNum() is var lack and >= 1 && lack <= cardNum);
+    public bool IsAnyGroupJustLackFewCard(int cardNum) =>
+        OpenGroups.Select(static group => group.GetLackCardNum()).Any(lack => lack >= 1 && lack <= cardNum);
 
     /// <summary>Whether the group has a card that the player lacks and may ask the union for.</summary>
-    public bool IsCardGroupHasDontationCard(int groupId) => cardGroupDataDict.GetValueOrDefault(groupId)?.cardList
-        .Exists(static card => card.TotalNum == 0 && !card.IsRestrictedSendCardType) == true;
+    public bool IsCardGroupHasDontationCard(int groupId)
+    {
+        GuardCardGroupData? group = cardGroupDataDict.GetValueOrDefault(groupId);
+        return group?.cardList.Exists(static card => card.TotalNum == 0 && !card.IsRestrictedSendCardType) == true;
+    }
 
     public bool HasCardGroupCanGuide() => OpenGroups.Any(static group => group.GetHasOwnCardNum() > 0);
 
@@ -167,7 +172,8 @@ public sealed class GuardCardMgr : ComponentSingleton<GuardCardMgr>
     /// <param name="cardDic">The number of copies by card id; at least one copy in all.</param>
     public IEnumerator RequestExchangeReward(Dictionary<int, int> cardDic, int exchangeId) => _exchange.Take(cardDic, exchangeId);
 
-    public bool IsGoldExchangeCard(int cardId) => ActivityCenterMgr.Instance?.IsActivityShow(ActivityName.GoldCardExchange) == true
+    public bool IsGoldExchangeCard(int cardId) =>
+        ActivityCenterMgr.Instance?.IsActivityShow(ActivityName.GoldCardExchange) == true
         && ActivityCenterMgr.Instance.GetActDataByID(ActivityName.GoldCardExchange) is ActDataGoldCardExchange swap
         && swap.cardIdList.Contains(cardId);
 
@@ -212,8 +218,8 @@ public sealed class GuardCardMgr : ComponentSingleton<GuardCardMgr>
         try
         {
             GuardCardNewConfigAry? table = null;
-            yield return ConfigCenterMgr.Instance.RequestConfig<GuardCardNewConfigAry>(ConfigKeys.GuardCardConfig, loaded => table = loaded,
-                static () => { });
+            yield return ConfigCenterMgr.Instance.RequestConfig<GuardCardNewConfigAry>(
+                ConfigKeys.GuardCardConfig, loaded => table = loaded, static () => { });
             if (table is { Ary.Count: > 0 }) yield return RequestData(table);
         }
         finally

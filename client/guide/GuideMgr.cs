@@ -27,7 +27,15 @@ public sealed class GuideMgr : Component
 
     static GuideMgr() => LoginEnd.Happened += static () => s_isSignedOut = false;
 
-    public static GuideMgr Instance => _instance.Alive() ?? (_instance = new Node(nameof(GuideMgr)) { KeptAcrossScenes = true }.Add<GuideMgr>());
+    public static GuideMgr Instance
+    {
+        get
+        {
+            if (_instance.Alive() is { } running) return running;
+            _instance = new Node(nameof(GuideMgr)) { KeptAcrossScenes = true }.Add<GuideMgr>();
+            return _instance;
+        }
+    }
 
     /// <summary>Seconds for which a won shield stands still during the tutorial.</summary>
     public float wheelAnimationPauseTime { get; set; } = 1;

@@ -125,8 +125,14 @@ public sealed class PetData
     }
 
     /// <summary>How the pet is won. A set of cards has a name, and its number stands nowhere.</summary>
-    public string UnlockText => Language.GetText($"UI.Pet.UnlockType{(int)UnlockType}.Desc",
-        UnlockType == PetUnlockType.guardCard ? Language.GetText($"GuardCard.GroupName_{UnlockValue}") : UnlockValue);
+    public string UnlockText
+    {
+        get
+        {
+            object goal = UnlockType == PetUnlockType.guardCard ? Language.GetText($"GuardCard.GroupName_{UnlockValue}") : UnlockValue;
+            return Language.GetText($"UI.Pet.UnlockType{(int)UnlockType}.Desc", goal);
+        }
+    }
 
     public void RefreshData(PetItem? item)
     {

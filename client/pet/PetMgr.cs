@@ -125,10 +125,8 @@ public sealed class PetMgr : ComponentSingleton<PetMgr>
         if (_datas.Count == 0) return;
         IsCarring = true;
         _hasUnsentSockets = false;
-        CoroutineProxy.Start(Carry(new PetStatusRpcReq
-        {
-            News = { Enum.GetValues<PetStatus>().Select(socket => (long)_socketUseable.GetValueOrDefault(socket, NoPet)) },
-        }));
+        IEnumerable<long> carried = Enum.GetValues<PetStatus>().Select(socket => (long)_socketUseable.GetValueOrDefault(socket, NoPet));
+        CoroutineProxy.Start(Carry(new PetStatusRpcReq { News = { carried } }));
     }
 
     /// <inheritdoc cref="PetProgress.GainExpInRound"/>
@@ -154,8 +152,8 @@ public sealed class PetMgr : ComponentSingleton<PetMgr>
     public IEnumerator RepairSelfIsland(List<StarFishRepair>? repairs)
     {
         if (repairs is not { Count: > 0 } || GetModel(PetID.starFish)?.Instantiate<PetModel>() is not { } starfish) yield break;
-        yield return GameStateUtils.DisableInputUntil(
-            starfish.UseSkill(new Hashtable { ["island"] = Global.selfIsland, ["repairList"] = repairs }, []));
+        var work = new Hashtable { ["island"] = Global.selfIsland, ["repairList"] = repairs };
+        yield return GameStateUtils.DisableInputUntil(starfish.UseSkill(work, []));
     }
 
     internal void Store(PetData pet) => _datas[pet.Id] = pet;
@@ -180,8 +178,11 @@ public sealed class PetMgr : ComponentSingleton<PetMgr>
 
     private static string PathOf(int id, string asset) => $"Sync/Sync_Pet{id}/{asset}";
 
-    private static Template? Cached(Dictionary<int, Template?> cache, int id, string asset) =>
-        cache.TryGetValue(id, out Template? known) ? known : cache[id] = GameAssets.Load<Template>(PathOf(id, asset));
+    private static Template? Cached(Dictionary<int, Template?> cache, int id, string asset)
+    {
+        if (!cache.ContainsKey(id)) cache[id] = GameAssets.Load<Template>(PathOf(id, asset));
+        return cache[id];
+    }
 
     private IEnumerable<PetData> ActiveIn(PetUseScene scene) =>
         _datas.Values.Where(pet => pet.SkillType == PetSkillType.initiative && pet.UseScene == scene);
@@ -227,7 +228,9 @@ public sealed class PetMgr : ComponentSingleton<PetMgr>
         foreach (PetItem item in reply.Pets)
             Store(new PetData(item) { Edition = editions.GetValueOrDefault((int)item.Id) });
         ParseFreeHeart(reply.Magic ?? new PetMagic());
-        PetProgress.CheckVersionReward(reply.MigrateRewardData); // first, as it explains the growth that follows
+
+        // This comes first, as it explains the growth that follows.
+        PetProgress.CheckVersionReward(reply.MigrateRewardData);
         _progress.CacheOffline(reply.Pets);
         EventCenter.Invoke(EventNames.UpdateNoticeNum);
     }
@@ -252,7 +255,8 @@ public sealed class PetMgr : ComponentSingleton<PetMgr>
         }
 
         if (type == PetFeedType.freeMp) FreeHeart = (int)reply.Val;
-        else (type == PetFeedType.mp ? Global.userData.Heart : Global.userData.PetExp).SetTotal(reply.Val, reply.Stamp);
+        else if (type == PetFeedType.mp) Global.userData.Heart.SetTotal(reply.Val, reply.Stamp);
+        else Global.userData.PetExp.SetTotal(reply.Val, reply.Stamp);
         PetData held = GetData(id);
         held.RefreshData(pet);
         bool hasMended = pet.Id == PetID.starFish && reply.Build.Count > 0;
@@ -264,9 +268,11 @@ public sealed class PetMgr : ComponentSingleton<PetMgr>
             GainExpTask(new PetData(pet), (int)upgrade.AwardStars);
         }
 
-        callBack(true, hasMended ? reply.Build.ToList()
+        object? result =
+            hasMended ? reply.Build.ToList()
             : type == PetFeedType.exp ? pet.UpgradeInfo
-            : null);
+            : null;
+        callBack(true, result);
     }
 
     private IEnumerator Carry(PetStatusRpcReq message)

@@ -22,14 +22,16 @@ internal sealed class PetProgress(PetMgr pets)
     {
         if (reward is not { Reward.Count: > 0 }) return;
         GameStartTask.Queue(
-            () => UIManager.Instance.ShowWin(WinID.UIPetChangeTip, null, _ => RewardMgr.Instance.GetRewardDisplayInfo(reward).Display()), CanGreet);
+            () => UIManager.Instance.ShowWin(WinID.UIPetChangeTip, null, _ => RewardMgr.Instance.GetRewardDisplayInfo(reward).Display()),
+            CanGreet);
     }
 
     /// <summary>Shows that a pet has gained experience, once the player is at the wheel.</summary>
     /// <param name="message">Any node of the push that told of it, if one did.</param>
     public void GainExpTask(PetData newData, int rwdStar, JsonNode? message)
     {
-        double knownAt = TotalStamps.Of(message) is > 0 and var stamp ? stamp : Global.userData.Stamps.Now;
+        double stamp = TotalStamps.Of(message);
+        double knownAt = stamp > 0 ? stamp : Global.userData.Stamps.Now;
         var growth = new Growth(newData, [(rwdStar, knownAt)]);
         bool waits = _waiting.TryGetValue(newData.Id, out Growth? earlier);
         _waiting[newData.Id] = earlier?.With(growth) ?? growth;
@@ -122,12 +124,13 @@ internal sealed class PetProgress(PetMgr pets)
     private IEnumerator PlayOfflie((PetData Data, PetUpgradeInfo Upgrade)[] grown)
     {
         // The total of the login holds these stars already, and the show adds them once more.
-        if (grown.Sum(pet => pet.Upgrade.AwardStars) is > 0 and var stars)
-            Stars.Value = Math.Max(0, Stars.Value - stars);
+        long stars = grown.Sum(pet => pet.Upgrade.AwardStars);
+        if (stars > 0) Stars.Value = Math.Max(0, Stars.Value - stars);
         double knownAt = Global.userData.Stamps.Now;
         foreach ((PetData data, PetUpgradeInfo upgrade) in grown)
         {
-            if (pets.GetData(data.Id) is var held && held.Edition < data.Edition) held.RollBack(upgrade);
+            PetData held = pets.GetData(data.Id);
+            if (held.Edition < data.Edition) held.RollBack(upgrade);
             yield return GainExp(new Growth(data, [((int)upgrade.AwardStars, knownAt)]));
         }
     }
@@ -145,8 +148,8 @@ internal sealed class PetProgress(PetMgr pets)
         {
             double writtenAt = Global.userData.Stamps.WrittenOf(PropertyNames.Star);
             int counted = Gains.Where(gain => gain.KnownAt <= writtenAt).Sum(static gain => gain.Stars);
-            return RewardMgr.Instance.GetDisplayParamsForStar(Stars, Gains.Where(static gain => gain.Stars > 0).Max(static gain => gain.KnownAt),
-                counted);
+            double knownAt = Gains.Where(static gain => gain.Stars > 0).Max(static gain => gain.KnownAt);
+            return RewardMgr.Instance.GetDisplayParamsForStar(Stars, knownAt, counted);
         }
     }
 }

@@ -15,8 +15,8 @@ public sealed record StarFishRepair(int Index, float HpFrom, float HpTo, int Lev
     {
         foreach ((string key, JsonNode? healths) in repairs)
         {
-            if (int.TryParse(key, CultureInfo.InvariantCulture, out int number) && healths is JsonArray and [var from, var to, ..] && IsNumber(from)
-                && IsNumber(to))
+            if (!int.TryParse(key, CultureInfo.InvariantCulture, out int number)) continue;
+            if (healths is JsonArray and [var from, var to, ..] && IsNumber(from) && IsNumber(to))
                 yield return new StarFishRepair(number - 1, JsonUtils.ToFloat(from), JsonUtils.ToFloat(to));
         }
     }

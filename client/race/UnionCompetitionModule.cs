@@ -188,12 +188,14 @@ public sealed class UnionCompetitionModule : LoginSingleton<UnionCompetitionModu
         {
             Note("Restore Start");
             string format = Language.GetText("UnionCompetition.Hints.Restoring");
-            yield return model.WaitForRestoringComplete(progress =>
-            {
-                if (format != "") Cloud.SetHintText(StringUtils.Format(format, $"{(int)(progress * 100)}%"));
-            }, result => hasCaughtUp = result);
+            yield return model.WaitForRestoringComplete(ShowProgress, result => hasCaughtUp = result);
             Note("Restore Complete");
             if (!hasCaughtUp && Model == model) ShowConnectFailed();
+
+            void ShowProgress(float progress)
+            {
+                if (format != "") Cloud.SetHintText(StringUtils.Format(format, $"{(int)(progress * 100)}%"));
+            }
         }
 
         onResult(hasCaughtUp);

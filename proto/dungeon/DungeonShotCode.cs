@@ -24,11 +24,11 @@ public sealed class DungeonShotCode(string key)
     {
         string plain = string.Concat(data.Select(sign => key.IndexOf(sign, 0, Digits)).Where(digit => digit >= 0));
         int damageEnd = plain.Length - TimeLength - MultipleLength;
-        return plain.Length == data.Length && damageEnd >= 5 && plain[0] == '1'
-            && int.TryParse(plain.AsSpan(1, damageEnd - 1), CultureInfo.InvariantCulture, out int damage)
-                ? new DungeonShot(damage, int.Parse(plain.AsSpan(damageEnd, MultipleLength), CultureInfo.InvariantCulture),
-                    long.Parse(plain.AsSpan(damageEnd + MultipleLength), CultureInfo.InvariantCulture))
-                : null;
+        if (plain.Length != data.Length || damageEnd < 5 || plain[0] != '1') return null;
+        if (!int.TryParse(plain.AsSpan(1, damageEnd - 1), CultureInfo.InvariantCulture, out int damage)) return null;
+        int multiple = int.Parse(plain.AsSpan(damageEnd, MultipleLength), CultureInfo.InvariantCulture);
+        long time = long.Parse(plain.AsSpan(damageEnd + MultipleLength), CultureInfo.InvariantCulture);
+        return new DungeonShot(damage, multiple, time);
     }
 
     /// <summary>32 lower-case hex digits.</summary>

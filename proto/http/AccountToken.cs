@@ -22,12 +22,17 @@ public static class AccountToken
     /// <summary>Empty for a token of another kind.</summary>
     public static string NameIn(string token) =>
         token.Split('.') is [{ Length: ProofLength }, var name, ..] && Base64Url.IsValid(name)
-        ? Encoding.UTF8.GetString(Base64Url.DecodeFromChars(name))
-        : "";
+            ? Encoding.UTF8.GetString(Base64Url.DecodeFromChars(name))
+            : "";
 
-    /// <summary>By what the server knows the account, now and in an earlier version; the token itself, and nothing, for one of another kind.</summary>
+    /// <summary>
+    /// What the server knows the account by, and what an earlier version knew it by. A token of another kind is its own identity, and has no
+    /// earlier one.
+    /// </summary>
     public static (string Identity, string Earlier) Read(string token) =>
-        token.Split('.') is [{ Length: ProofLength } proof, var name, { Length: ProofLength } earlier] ? (proof, $"{earlier}.{name}") : (token, "");
+        token.Split('.') is [{ Length: ProofLength } proof, var name, { Length: ProofLength } earlier]
+            ? (proof, $"{earlier}.{name}")
+            : (token, "");
 
     private static string Proof(string name, string key) =>
         Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(key), Encoding.UTF8.GetBytes(name)));

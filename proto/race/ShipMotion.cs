@@ -67,7 +67,8 @@ public abstract class ShipMotion
         else
         {
             collide = true;
-            CalcRuntimeSpeed(RectifyRotation(_rotation + TurnBackwardRotationAddition), RectifySpeed(_speed + speeds.CollideSpeedDown, speeds));
+            int back = RectifyRotation(_rotation + TurnBackwardRotationAddition);
+            CalcRuntimeSpeed(back, RectifySpeed(_speed + speeds.CollideSpeedDown, speeds));
         }
     }
 

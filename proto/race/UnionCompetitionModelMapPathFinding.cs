@@ -74,11 +74,11 @@ public sealed class UnionCompetitionModelMapPathFinding
         int best = _listOpenGrids.Count - 1;
         long least = long.MaxValue;
         for (int i = best; i >= 0; i--)
-            if (_dicCostOfF.TryGetValue(_listOpenGrids[i], out long f) && f < least)
-            {
-                best = i;
-                least = f;
-            }
+        {
+            if (!_dicCostOfF.TryGetValue(_listOpenGrids[i], out long f) || f >= least) continue;
+            best = i;
+            least = f;
+        }
 
         long node = _listOpenGrids[best];
         _listOpenGrids.RemoveAt(best);

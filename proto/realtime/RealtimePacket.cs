@@ -52,7 +52,8 @@ public readonly record struct RealtimePacket(PtlHeader Header, byte[] Body)
     public static List<RealtimePacket> InDatagram(ReadOnlySpan<byte> datagram)
     {
         List<RealtimePacket> packets = [];
-        while (datagram.Length >= PtlHeader.HEADER_LENGTH && PtlHeader.Decode(datagram).BodyLength <= datagram.Length - PtlHeader.HEADER_LENGTH
+        while (datagram.Length >= PtlHeader.HEADER_LENGTH
+            && PtlHeader.Decode(datagram).BodyLength <= datagram.Length - PtlHeader.HEADER_LENGTH
             && TryRead(datagram, out RealtimePacket packet))
         {
             packets.Add(packet);

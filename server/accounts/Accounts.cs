@@ -100,14 +100,18 @@ internal sealed class Accounts : Feature
         ["miniProtect"] = Get<MiniShields>().Describe(player),
     });
 
-    private static string AccountName(Form form) => string.Concat(form.Text("name", AccountToken.NameIn(form.Text("access_token")))
-        .EnumerateRunes().Where(c => !System.Text.Rune.IsControl(c)).Take(MaxNameLength)).Trim();
+    private static string AccountName(Form form)
+    {
+        string given = form.Text("name", AccountToken.NameIn(form.Text("access_token")));
+        return string.Concat(given.EnumerateRunes().Where(c => !System.Text.Rune.IsControl(c)).Take(MaxNameLength)).Trim();
+    }
 
     /// <summary>Removes players who have not finished the tutorial and have not signed in for a day, to make room for others.</summary>
     private void ForgetNeverPlayed()
     {
         long yesterday = Clock.Now - ServerClock.SecondsADay;
-        foreach (PlayerCard card in Players.Cards.Where(card => card is { IsMadeUp: false, IsNovice: true } && card.SignedInAt < yesterday).ToArray())
+        PlayerCard[] neverPlayed = [.. Players.Cards.Where(card => card is { IsMadeUp: false, IsNovice: true } && card.SignedInAt < yesterday)];
+        foreach (PlayerCard card in neverPlayed)
         {
             Deeds.Forget(card.Uid);
             Players.Remove(card.Uid);
@@ -121,8 +125,8 @@ internal sealed class Accounts : Feature
         if (uid != 0 || earlier == "") return uid;
 
         // Other users of the computer can forge the proof of earlier versions, so it counts only until the account has the new one.
-        Game.Database.Run("UPDATE accounts SET identity = $3 WHERE type = $1 AND identity = $2", type, Sessions.Digest(earlier),
-            Sessions.Digest(identity));
+        Game.Database.Run(
+            "UPDATE accounts SET identity = $3 WHERE type = $1 AND identity = $2", type, Sessions.Digest(earlier), Sessions.Digest(identity));
         return OwnerOfIdentity(type, identity);
     }
 

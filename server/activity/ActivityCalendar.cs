@@ -76,7 +76,8 @@ internal sealed class ActivityCalendar : Feature, IListener<ServerStarted>
     public void GoToDay(double day)
     {
         long then = ActivityRow.CycleStart(Clock.Now, Clock) + ActivityRow.Seconds(day);
-        Clock.Advance(TimeSpan.FromSeconds(then - Clock.Now + (then < Clock.Now ? ActivityRow.Cycle : 0)));
+        if (then < Clock.Now) then += ActivityRow.Cycle;
+        Clock.Advance(TimeSpan.FromSeconds(then - Clock.Now));
     }
 
     private bool IsFor(Player player, string id) => Row(id).IsForIsland(player.Island.Id) && Get<Unlocks>().IsOpen(player, id);
@@ -119,10 +120,13 @@ internal sealed class ActivityCalendar : Feature, IListener<ServerStarted>
 
     private string Describe(ActivityRow row)
     {
-        string state = Current(row.Id) is { } run
-            ? $"run {run.Number}, " + (run.End == ActivityRun.Never ? "standing" : $"ends in {TimeSpan.FromSeconds(run.End - Clock.Now)}")
-            : Next(row.Id) is { } next ? $"starts in {TimeSpan.FromSeconds(next.Start - Clock.Now)}" : "off";
-        return $"{row.Id}: {state}{(Get<ActivityList>().OwnerOf(row.Id) is null ? ", no owner" : "")}";
+        string state = "off";
+        if (Current(row.Id) is { } run)
+            state = $"run {run.Number}, " + (run.End == ActivityRun.Never ? "standing" : $"ends in {TimeSpan.FromSeconds(run.End - Clock.Now)}");
+        else if (Next(row.Id) is { } next)
+            state = $"starts in {TimeSpan.FromSeconds(next.Start - Clock.Now)}";
+        string owner = Get<ActivityList>().OwnerOf(row.Id) is null ? ", no owner" : "";
+        return $"{row.Id}: {state}{owner}";
     }
 
     /// <summary>Brings a row up to date at the end of its run, even if nobody asks for it.</summary>

@@ -1,6 +1,8 @@
 namespace Tidewarden.Server;
 
-/// <summary>The list of activities that a client asks for at the login and on each new island: the calendar's rows, as their owners fill them in.</summary>
+/// <summary>
+/// The list of activities that a client asks for at the login and on each new island: the calendar's rows, as their owners fill them in.
+/// </summary>
 internal sealed class ActivityList : Feature
 {
     /// <summary>The entrance of the panel, through which the player reaches what a full bar leaves out.</summary>
@@ -24,9 +26,13 @@ internal sealed class ActivityList : Feature
 
     private ActivityCalendar Calendar => Get<ActivityCalendar>();
 
-    public IActivity? OwnerOf(string id) => (_owners ??= Game.All<IActivity>()
-        .SelectMany(owner => owner.ActivityIds, (owner, owned) => KeyValuePair.Create(Calendar.Row(owned).Id, owner)).ToDictionary())
-        .GetValueOrDefault(id);
+    public IActivity? OwnerOf(string id)
+    {
+        _owners ??= Game.All<IActivity>()
+            .SelectMany(owner => owner.ActivityIds, (owner, owned) => KeyValuePair.Create(Calendar.Row(owned).Id, owner))
+            .ToDictionary();
+        return _owners.GetValueOrDefault(id);
+    }
 
     [Path("action/get/")]
     public Reply List(Player player)

@@ -19,7 +19,11 @@ internal sealed record ActivityRow(
     public static long Seconds(double days) => (long)Math.Round(days * ServerClock.SecondsADay);
 
     /// <summary>When the cycle began in which that time lies. The first began on the clock's first Monday.</summary>
-    public static long CycleStart(long time, ServerClock clock) => time - (time - clock.StartOfDay(ServerClock.FirstDay(DayOfWeek.Monday))) % Cycle;
+    public static long CycleStart(long time, ServerClock clock)
+    {
+        long firstCycle = clock.StartOfDay(ServerClock.FirstDay(DayOfWeek.Monday));
+        return time - (time - firstCycle) % Cycle;
+    }
 
     public bool IsForIsland(int island) => island >= From && !IsBehind(island);
 
@@ -43,7 +47,11 @@ internal sealed record ActivityRow(
 
     /// <summary>The variants are taken in turn, a run each. With one for each stretch of the calendar, every stretch has its own.</summary>
     /// <param name="turn">The stretch's place in the cycle; null for a run outside the calendar.</param>
-    public ActivityRun Run(int number, long start, long end, int? turn = null) => new(Id, number, start, end,
-        Sids.Length == 0 ? 0 : Sids[(Sids.Length == Starts.Length && turn is { } place ? place : number - 1) % Sids.Length],
-        Modes.Length == 0 ? "" : Modes[(number - 1) % Modes.Length]);
+    public ActivityRun Run(int number, long start, long end, int? turn = null)
+    {
+        int variant = Sids.Length == Starts.Length && turn is { } place ? place : number - 1;
+        int sid = Sids.Length == 0 ? 0 : Sids[variant % Sids.Length];
+        string mode = Modes.Length == 0 ? "" : Modes[(number - 1) % Modes.Length];
+        return new ActivityRun(Id, number, start, end, sid, mode);
+    }
 }

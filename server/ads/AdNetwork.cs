@@ -28,10 +28,14 @@ internal sealed class AdNetwork : Feature, IWebFeature
         return WebPage.Json(new { scene = ad.Scene, group = ad.Group, revenue = ad.Revenue / 1_000_000m, currency = "USD", kept, behaviour });
     }
 
-    [Command("next-ad", "what the next ad that is loaded does: no-fill, silent, hidden (never shows), broken (fails midway), unpaid (no reward event), expires, or plays")]
-    public void Arrange(string behaviour) => _next = AdPaths.Behaviours.Contains(behaviour)
-        ? behaviour
-        : throw new ControlException($"An ad can be: {string.Join(", ", AdPaths.Behaviours)}.");
+    [Command("next-ad", "what the next ad that is loaded does: no-fill, silent, hidden (never shows), broken (fails midway), "
+        + "unpaid (no reward event), expires, or plays")]
+    public void Arrange(string behaviour)
+    {
+        if (!AdPaths.Behaviours.Contains(behaviour))
+            throw new ControlException($"An ad can be: {string.Join(", ", AdPaths.Behaviours)}.");
+        _next = behaviour;
+    }
 
     private sealed record Row(string Scene, bool Film, string Group, int Revenue);
 }

@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Tidewarden.Server;
 
-/// <summary>Pays a share of what one damaged building costs to repair, once for each damage. The client names the coins, and they must be such a share.</summary>
+/// <summary>
+/// Pays a share of what one damaged building costs to repair, once for each damage. The client names the coins, and they must be such a share.
+/// </summary>
 internal sealed class AdRepair : Feature, IAdScene
 {
     private const string Scene = "repairBuild";
@@ -15,9 +17,9 @@ internal sealed class AdRepair : Feature, IAdScene
         long percent = claim.Prizes.Sum(prize => prize.Amount);
         if (!long.TryParse(claim.Param, NumberStyles.None, CultureInfo.InvariantCulture, out long coins))
             return ZALT_ERR.EParamVerify;
-        IslandBuilding? building = island.Buildings.Where((site, slot) =>
-            site is { IsDamaged: true, IsRepairPaid: false } && ShareOf(Get<IslandTables>().Price(island, slot), percent) == coins).FirstOrDefault();
-        if (building is null) return ZALT_ERR.EParamVerify;
+        bool Fits(IslandBuilding site, int slot) =>
+            site is { IsDamaged: true, IsRepairPaid: false } && ShareOf(Get<IslandTables>().Price(island, slot), percent) == coins;
+        if (island.Buildings.Where(Fits).FirstOrDefault() is not { } building) return ZALT_ERR.EParamVerify;
         building.IsRepairPaid = true;
         claim.Prizes.Clear();
         claim.Prizes.Add(new Prize(Prop.Money, coins));

@@ -27,13 +27,19 @@ internal sealed class AdScenes : Feature, ILoginPart
     public SceneDay DayOf(Player player, string scene) =>
         player.State<AdState>(Clock.Today, (last, today) => today.Follow(last, Clock)).Of(scene);
 
-    public List<Prize> PrizesOf(Player player, AdSceneRow row) =>
-        string.IsNullOrEmpty(row.Prize) ? [] : [row.Flat ? Prize.Parse(row.Prize, row.Amount) : Rewards.Sized(player, row.Prize, row.Amount)];
+    public List<Prize> PrizesOf(Player player, AdSceneRow row)
+    {
+        if (string.IsNullOrEmpty(row.Prize)) return [];
+        return [row.Flat ? Prize.Parse(row.Prize, row.Amount) : Rewards.Sized(player, row.Prize, row.Amount)];
+    }
 
     /// <summary>The scene's parameter for this player: the table's, or that percentage of what a wheel sector is worth to them.</summary>
-    public string ParamOf(Player player, AdSceneRow row) => string.IsNullOrEmpty(row.Sector)
-        ? row.Param ?? ""
-        : AttackRules.Share(Get<AttackRules>().ValueOf(player, row.Sector), row.Number).ToString(CultureInfo.InvariantCulture);
+    public string ParamOf(Player player, AdSceneRow row)
+    {
+        if (string.IsNullOrEmpty(row.Sector)) return row.Param ?? "";
+        long value = Get<AttackRules>().ValueOf(player, row.Sector);
+        return AttackRules.Share(value, row.Number).ToString(CultureInfo.InvariantCulture);
+    }
 
     /// <summary>Whether the day has room for one more reward, counting those that wait in the chest.</summary>
     public bool HasRoom(Player player, AdSceneRow row)
@@ -99,9 +105,12 @@ internal sealed class AdScenes : Feature, ILoginPart
         AdSceneRow row = Find(player, scene) ?? throw new ControlException($"The player is not offered \"{scene}\".");
         SceneDay day = DayOf(player, scene);
         if (state is not ("open" or "used")) throw new ControlException("A scene can be made open or used.");
-        (day.Offered, day.Rewarded, day.Unclaimed, day.IsConfirmed) =
-            state == "used" ? (Math.Max(0, row.Offers), Math.Max(0, row.Rewards), 0, false) : (0, 0, 0, false);
-        if (state == "used") day.Stored.Clear();
+        bool isUsed = state == "used";
+        day.Offered = isUsed ? Math.Max(0, row.Offers) : 0;
+        day.Rewarded = isUsed ? Math.Max(0, row.Rewards) : 0;
+        day.Unclaimed = 0;
+        day.IsConfirmed = false;
+        if (isUsed) day.Stored.Clear();
     }
 
     [Command("ad-day", "what the player has been offered and paid today: scene offers/rewards+stored")]
@@ -118,9 +127,11 @@ internal sealed class AdScenes : Feature, ILoginPart
     };
 
     /// <summary>A scene whose event has ended so lately that its film may have begun before.</summary>
-    private AdSceneRow? FindEnded(Player player, string scene) =>
-        Rows.FirstOrDefault(row => row.Scene == scene) is { Activity: { Length: > 0 } activity } row
-        && Get<ActivityCalendar>().HasJustEndedFor(player, activity, AdState.GraceSeconds) ? row : null;
+    private AdSceneRow? FindEnded(Player player, string scene)
+    {
+        if (Rows.FirstOrDefault(row => row.Scene == scene) is not { Activity: { Length: > 0 } activity } row) return null;
+        return Get<ActivityCalendar>().HasJustEndedFor(player, activity, AdState.GraceSeconds) ? row : null;
+    }
 
     private bool IsListed(Player player, AdSceneRow row)
     {
@@ -135,9 +146,9 @@ internal sealed class AdScenes : Feature, ILoginPart
     {
         JsonObject data = StatusOf(row, day);
         IAdScene? owner = Owners.GetValueOrDefault(row.Scene);
-        ZALT_ERR code = HasRoom(player, row) || owner is { AnswersWithoutRoom: true }
-            ? owner?.Ask(player, row.Scene, data) ?? ZALT_ERR.Init
-            : ZALT_ERR.EVideoadPopLimit;
+        ZALT_ERR code = ZALT_ERR.EVideoadPopLimit;
+        if (HasRoom(player, row) || owner is { AnswersWithoutRoom: true })
+            code = owner?.Ask(player, row.Scene, data) ?? ZALT_ERR.Init;
         return code == ZALT_ERR.Init ? Ok(data) : Refuse(code).Beside("data", StatusOf(row, day));
     }
 
@@ -165,8 +176,9 @@ internal sealed class AdScenes : Feature, ILoginPart
         };
         if (day.Stored.Count > 0)
         {
-            item.AdList = new VideoADList { List = { day.Stored.Select(offer =>
-                new VideoADListItem { Param = offer.Param, Reward = { offer.Prizes.Select(prize => prize.ToMessage()) } }) } };
+            IEnumerable<VideoADListItem> offers = day.Stored.Select(offer =>
+                new VideoADListItem { Param = offer.Param, Reward = { offer.Prizes.Select(prize => prize.ToMessage()) } });
+            item.AdList = new VideoADList { List = { offers } };
         }
 
         return item;

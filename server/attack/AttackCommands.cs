@@ -20,8 +20,12 @@ internal sealed class AttackCommands : Feature
     public int? TakeKingsPlace(Player player) => _kingsPlaces.Remove(player.Uid, out int place) ? place : null;
 
     [Command("next-target", "how any shot at the next attack's stranger ends: damage, destroy, shield or mini; a uid says who that is")]
-    public void NextTarget(Player player, string outcome, int uid = 0) => _nextTargets[player.Uid] =
-        outcome is "damage" or "destroy" or "shield" or "mini" ? (outcome, uid) : throw new ControlException($"No shot ends as \"{outcome}\".");
+    public void NextTarget(Player player, string outcome, int uid = 0)
+    {
+        if (outcome is not ("damage" or "destroy" or "shield" or "mini"))
+            throw new ControlException($"No shot ends as \"{outcome}\".");
+        _nextTargets[player.Uid] = (outcome, uid);
+    }
 
     [Command("king-at", "the island, from 0 to 2, that is the cash king's in the next raid")]
     public void KingAt(Player player, int place) =>
@@ -31,15 +35,19 @@ internal sealed class AttackCommands : Feature
     public void KingLoot(Player player, long coins) => Get<CashKings>().Of(player)?.Loot = Math.Max(1, coins);
 
     [Command("somebody", "answers with the uid of a made-up player: target (the open attack's stranger), rival, friend or near")]
-    public int Somebody(Player player, string who) => who switch
+    public int Somebody(Player player, string who)
     {
-        "target" => player.State<AttackOffer>().Stranger,
-        "rival" => Feuds.RivalsOf(player).FirstOrDefault().Uid,
-        "friend" => Get<Friendships>().Of(player).FirstOrDefault(uid => Get<HarmLimits>().IsAtRisk(Players.Get(uid).Island.Id)),
-        "near" => Get<Rivals>().Near(player).FirstOrDefault(),
-        "me" => player.Uid,
-        _ => int.TryParse(who, out int uid) ? uid : 0,
-    } is var found && Players.Find(found) is not null ? found : throw new ControlException($"There is no \"{who}\".");
+        int found = who switch
+        {
+            "target" => player.State<AttackOffer>().Stranger,
+            "rival" => Feuds.RivalsOf(player).FirstOrDefault().Uid,
+            "friend" => Get<Friendships>().Of(player).FirstOrDefault(uid => Get<HarmLimits>().IsAtRisk(Players.Get(uid).Island.Id)),
+            "near" => Get<Rivals>().Near(player).FirstOrDefault(),
+            "me" => player.Uid,
+            _ => int.TryParse(who, out int uid) ? uid : 0,
+        };
+        return Players.Find(found) is not null ? found : throw new ControlException($"There is no \"{who}\".");
+    }
 
     [Command("want", "puts a wanted order on somebody (me, a uid, or as for somebody), by the player unless another is named")]
     public void Want(Player player, string target, string accuser = "me")

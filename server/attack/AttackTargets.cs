@@ -33,8 +33,10 @@ internal sealed class AttackTargets : Feature
     /// <summary>Somebody near who can be shot at, shielded as often as the table says. Null when there is nobody.</summary>
     public Player? DrawStranger(Player attacker)
     {
-        IEnumerable<PlayerCard> byLot = Get<HarmLimits>().Strangers(attacker).Where(card => !Friendships.Are(attacker, card.Uid))
-            .Chunk(Rules.Neighbours).SelectMany(ring => ring.OrderBy(_ => Dice.Between(0, int.MaxValue - 1)));
+        IEnumerable<PlayerCard> byLot = Get<HarmLimits>().Strangers(attacker)
+            .Where(card => !Friendships.Are(attacker, card.Uid))
+            .Chunk(Rules.Neighbours)
+            .SelectMany(ring => ring.OrderBy(_ => Dice.Between(0, int.MaxValue - 1)));
         Player? stranger = byLot.Select(card => Players.Get(card.Uid)).FirstOrDefault(candidate => MayShoot(attacker, candidate));
 
         // Made-up players are nearly always shielded. To search for the few who are not would have those razed again and again.
@@ -64,19 +66,17 @@ internal sealed class AttackTargets : Feature
         Player stranger = Players.Get(offer.Stranger);
         offer.StrangersSlots = Incidents.StandingSlots(stranger);
         int[] wanted = [.. offer.Wanted.Where(uid => Get<WantedOrders>().On(uid) is not null)];
-        JsonArray List(IEnumerable<int> uids, Func<JsonObject, int, JsonObject>? more = null) =>
-            [.. uids.Select(uid => Entry(player, Players.Get(uid)) is var entry && more is null ? entry : more(entry, uid))];
-
+        var weights = offer.IsArranged
+            ? new { revenge = 0, friend = 0, stranger = 1, planetId = 0 }
+            : new
+            {
+                revenge = Rules.RevengeWeight, friend = Rules.FriendWeight, stranger = Rules.StrangerWeight, planetId = Rules.WeightsFromIsland,
+            };
         return Entry(player, stranger).With(new JsonObject
         {
             ["flag"] = 1,
             ["planet"] = Islands.Describe(stranger),
-            ["fireTargetCfg"] = Json.From(offer.IsArranged
-                ? new { revenge = 0, friend = 0, stranger = 1, planetId = 0 }
-                : new
-                {
-                    revenge = Rules.RevengeWeight, friend = Rules.FriendWeight, stranger = Rules.StrangerWeight, planetId = Rules.WeightsFromIsland,
-                }),
+            ["fireTargetCfg"] = Json.From(weights),
             ["friend"] = List(offer.Friends.Except(wanted).Where(uid => Friendships.Are(player, uid))),
             ["tofriends"] = List(offer.FriendsOfFriends.Except(wanted), (entry, uid) =>
                 entry.With(new { attackflag = HasHadItsShot(player, uid) ? 1 : 0, parentUids = FriendsBetween(player, uid) })),
@@ -87,6 +87,15 @@ internal sealed class AttackTargets : Feature
                 ["tongji_reward"] = Prize.ToJson([new Prize(Prop.Money, Get<WantedOrders>().BountyFor(player))]),
             },
         });
+
+        JsonArray List(IEnumerable<int> uids, Func<JsonObject, int, JsonObject>? more = null)
+        {
+            return [.. uids.Select(uid =>
+            {
+                JsonObject entry = Entry(player, Players.Get(uid));
+                return more is null ? entry : more(entry, uid);
+            })];
+        }
     }
 
     /// <summary>
@@ -94,7 +103,8 @@ internal sealed class AttackTargets : Feature
     /// </summary>
     public void Arm(Player target)
     {
-        bool isShielded = Dice.Percent(Rules.ShieldedPercent), hasMinis = isShielded && Dice.Percent(Rules.MiniShieldedPercent);
+        bool isShielded = Dice.Percent(Rules.ShieldedPercent);
+        bool hasMinis = isShielded && Dice.Percent(Rules.MiniShieldedPercent);
         target.Island.Shields = isShielded && !hasMinis ? Math.Max(1, target.Island.Shields) : 0;
         SortedSet<int> minis = MiniShields.Of(target);
         minis.Clear();

@@ -24,8 +24,8 @@ internal sealed class Attacks : Feature, IWheelSector, ILoginPart
 
         // Signing in again draws no better target, unless there is nothing left of this one.
         var offer = player.State<AttackOffer>();
-        if (Players.Find(offer.Stranger) is { } stranger && Incidents.StandingSlots(stranger).Length > 0 || TryOffer(player))
-            reply["fireTarget"] = Targets.Describe(player, offer);
+        bool isTargetLeft = Players.Find(offer.Stranger) is { } stranger && Incidents.StandingSlots(stranger).Length > 0;
+        if (isTargetLeft || TryOffer(player)) reply["fireTarget"] = Targets.Describe(player, offer);
     }
 
     /// <summary>Refuses an island that could not be shot at, so that the player hears of it before aiming.</summary>
@@ -46,7 +46,9 @@ internal sealed class Attacks : Feature, IWheelSector, ILoginPart
             return Refuse(ZALT_ERR.EUserWeaponAttackNoAttackTimes).Beside("money", player.Money);
         if (Players.Find(form.Int("puid")) is not { } victim) return Refuse(ZALT_ERR.EUserWeaponAttackGetTargetPlanet);
         var kind = (TargetKind)form.Int("type", -1);
-        int slot = form.Int("id") - 1, pet = form.Int("pid"), via = kind == TargetKind.FriendsFriend ? form.Int("tofrienduid") : 0;
+        int slot = form.Int("id") - 1;
+        int pet = form.Int("pid");
+        int via = kind == TargetKind.FriendsFriend ? form.Int("tofrienduid") : 0;
         if (Check(player, victim, kind) is not ZALT_ERR.Init and var code) return Refuse(code);
         if (kind == TargetKind.FriendsFriend && !Targets.FriendsBetween(player, victim.Uid).Contains(via))
             return Refuse(ZALT_ERR.EUserWeaponAttackTypeFriend);
@@ -70,15 +72,16 @@ internal sealed class Attacks : Feature, IWheelSector, ILoginPart
         return Ok().Beside(shot.Reply).Beside(new
         {
             reward = shot.Coins, addMoney = shot.Gain, multiple = shot.Multiple, extReward = shot.PetCoins * shot.Multiple,
-            tongjiReward = shot.Bounty,
-            money = player.Money, shield = (int)shot.Defence, defenseTimes = offer.Blocked,
+            tongjiReward = shot.Bounty, money = player.Money, shield = (int)shot.Defence, defenseTimes = offer.Blocked,
             siteuid = friendships.PlatformIdOf(victim.Uid, player), srcSiteuid = friendships.PlatformIdOf(shot.Accuser, player),
         });
     }
 
     /// <summary>Others may have razed the stranger's island meanwhile. The round must still have a shot, or it could never be left.</summary>
     private static bool IsLastResort(AttackOffer offer, Player victim, int slot) =>
-        victim.Uid == offer.Stranger && offer.StrangersSlots.Contains(slot) && !offer.StrangersSlots.Intersect(Incidents.StandingSlots(victim)).Any();
+        victim.Uid == offer.Stranger
+        && offer.StrangersSlots.Contains(slot)
+        && !offer.StrangersSlots.Intersect(Incidents.StandingSlots(victim)).Any();
 
     private bool TryOffer(Player player)
     {
@@ -112,6 +115,7 @@ internal sealed class Attacks : Feature, IWheelSector, ILoginPart
         if (Get<Feuds>().ShotsToday(player, uid) >= Get<AttackRules>().ShotsADay) return ZALT_ERR.EZhuanpanFireLimit;
 
         // An island with nothing on it passes: the client itself says that there is nothing to shoot at.
-        return Incidents.StandingSlots(victim).Length == 0 || Get<HarmLimits>().MayAttack(victim) ? ZALT_ERR.Init : ZALT_ERR.EUserWeaponAttackType;
+        bool isAllowed = Incidents.StandingSlots(victim).Length == 0 || Get<HarmLimits>().MayAttack(victim);
+        return isAllowed ? ZALT_ERR.Init : ZALT_ERR.EUserWeaponAttackType;
     }
 }

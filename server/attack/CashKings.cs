@@ -21,7 +21,11 @@ internal sealed class CashKings : Feature, IWheelPart
         return king;
     }
 
-    public long DrawLoot(long sectorValue) => AttackRules.Share(sectorValue, Dice.Pick(Tables.Rows<LootRow>("RaidKings"), row => row.Weight).Share);
+    public long DrawLoot(long sectorValue)
+    {
+        LootRow drawn = Dice.Pick(Tables.Rows<LootRow>("RaidKings"), row => row.Weight);
+        return AttackRules.Share(sectorValue, drawn.Share);
+    }
 
     public JsonObject Describe(CashKing king) => Players.Get(king.Uid).Card().Profile(Clock.Now).With(new { money = king.Loot });
 

@@ -26,8 +26,11 @@ internal sealed class Feuds : Feature
     public static Feud Between(Player player, int other) => player.State<FeudState>().With.GetValueOrDefault(other) ?? new Feud();
 
     /// <summary>Those who have harmed the player, the latest first.</summary>
-    public static IEnumerable<(int Uid, Feud Feud)> RivalsOf(Player player) => player.State<FeudState>().With
-        .Where(feud => feud.Value.HarmedAt > 0).OrderByDescending(feud => feud.Value.HarmedAt).Select(feud => (feud.Key, feud.Value));
+    public static IEnumerable<(int Uid, Feud Feud)> RivalsOf(Player player) =>
+        player.State<FeudState>().With
+            .Where(feud => feud.Value.HarmedAt > 0)
+            .OrderByDescending(feud => feud.Value.HarmedAt)
+            .Select(feud => (feud.Key, feud.Value));
 
     public int ShotsToday(Player player, int other) => Between(player, other) is var feud && IsToday(feud.ShotAt) ? feud.DayShots : 0;
 

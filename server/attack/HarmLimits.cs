@@ -33,11 +33,9 @@ internal sealed class HarmLimits : Feature, IListener<Harmed>, IListener<Attacke
     public IEnumerable<PlayerCard> Strangers(Player player)
     {
         PlayerCard[] around = [.. Around(player)];
-        HashSet<int> real =
-        [
-            .. around.Where(card => !card.IsMadeUp).OrderBy(card => (Math.Abs(card.IslandId - player.Island.Id), Dice.Between(0, int.MaxValue - 1)))
-                .Take(Rules.Neighbours / 2).Select(card => card.Uid),
-        ];
+        IEnumerable<PlayerCard> nearest = around.Where(card => !card.IsMadeUp)
+            .OrderBy(card => (Math.Abs(card.IslandId - player.Island.Id), Dice.Between(0, int.MaxValue - 1)));
+        HashSet<int> real = [.. nearest.Take(Rules.Neighbours / 2).Select(card => card.Uid)];
         return around.Where(card => card.IsMadeUp || real.Contains(card.Uid));
     }
 
@@ -48,8 +46,11 @@ internal sealed class HarmLimits : Feature, IListener<Harmed>, IListener<Attacke
     public long MostToTakeFrom(Player victim) => victim.IsMadeUp ? victim.Money : victim.Money * Rules.MostOfPursePercent / 100;
 
     /// <summary>Until the player does something again, nothing more can happen to them.</summary>
-    public bool HasHadEnough(Player player) =>
-        player.State<Suffered>() is var borne && HasHadEnoughAttacks(player, borne) && borne.Raids >= Rules.RaidsWhileAway;
+    public bool HasHadEnough(Player player)
+    {
+        var borne = player.State<Suffered>();
+        return HasHadEnoughAttacks(player, borne) && borne.Raids >= Rules.RaidsWhileAway;
+    }
 
     /// <summary>The player has done nothing for half an hour, or for the given time.</summary>
     public bool IsAway(Player player, long seconds = SecondsUntilAway) => Clock.Moment - player.State<Suffered>().LastDeedAt >= seconds;
@@ -93,7 +94,7 @@ internal sealed class HarmLimits : Feature, IListener<Harmed>, IListener<Attacke
 
     /// <summary>On the first islands one building is all that an absence may cost.</summary>
     private bool HasHadEnoughAttacks(Player player, Suffered borne) =>
-        borne.Attacks >= Rules.AttacksWhileAway || player.Island.Id < Rules.SparedUntilIsland && borne.Hits > 0;
+        borne.Attacks >= Rules.AttacksWhileAway || (player.Island.Id < Rules.SparedUntilIsland && borne.Hits > 0);
 
     private bool MayHarm(Player victim, bool isRaid)
     {

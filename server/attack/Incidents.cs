@@ -66,10 +66,14 @@ internal sealed class Incidents : Feature
     }
 
     /// <summary>Pushes a notice to the victim, if online, with the doer's profile.</summary>
-    public void Tell(Player victim, Player doer, object news) => Pushes.Send(victim.Uid, doer.Card().Profile(Clock.Now).With(new
+    public void Tell(Player victim, Player doer, object news)
     {
-        friSrc = Get<Friendships>().Are(victim, doer) ? 1 : 0, canTongji = Get<WantedOrders>().On(doer.Uid) is null ? 1 : 0,
-    }).With(news));
+        JsonObject notice = doer.Card().Profile(Clock.Now).With(new
+        {
+            friSrc = Get<Friendships>().Are(victim, doer) ? 1 : 0, canTongji = Get<WantedOrders>().On(doer.Uid) is null ? 1 : 0,
+        });
+        Pushes.Send(victim.Uid, notice.With(news));
+    }
 
     private ShotOutcome Strike(Shot shot)
     {

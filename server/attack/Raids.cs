@@ -73,7 +73,8 @@ internal sealed class Raids : Feature, IWheelSector, ILoginPart
             others.Remove(heaps[^1].Uid);
         }
 
-        heaps.Insert(Get<AttackCommands>().TakeKingsPlace(player) ?? Dice.Between(0, IslandCount - 1), new Heap(king.Uid, king.Loot, IsKing: true));
+        int kingsPlace = Get<AttackCommands>().TakeKingsPlace(player) ?? Dice.Between(0, IslandCount - 1);
+        heaps.Insert(kingsPlace, new Heap(king.Uid, king.Loot, IsKing: true));
         player.State<RaidOffer>().Heaps = heaps;
         return true;
     }

@@ -28,7 +28,9 @@ internal sealed class RevengeList : Feature
 
     private JsonArray Rank(Player player, Func<Feud, (int Attacks, int Raids)> deeds) =>
     [
-        .. Feuds.RivalsOf(player).Select(rival => (rival.Uid, Deeds: deeds(rival.Feud))).Where(rival => rival.Deeds != (0, 0))
+        .. Feuds.RivalsOf(player)
+            .Select(rival => (rival.Uid, Deeds: deeds(rival.Feud)))
+            .Where(rival => rival.Deeds != (0, 0))
             .OrderByDescending(rival => rival.Deeds.Attacks + rival.Deeds.Raids)
             .Select((rival, index) => Row(rival.Uid, rival.Deeds).With(new { rank = index + 1, index })),
     ];

@@ -21,8 +21,9 @@ internal sealed class Rivals : Feature, IListener<Attacked>
     public bool TryAttack(Player attacker, Player victim, TargetKind kind, bool hasPet = false)
     {
         if (!Get<AttackTargets>().MayShoot(attacker, victim)) return false;
-        Get<Incidents>().Carry(new Shot(attacker, victim, Dice.Pick(Incidents.StandingSlots(victim)),
-            kind) { PetId = hasPet ? PetOf(attacker, Attacks.Kind) : 0 });
+        int slot = Dice.Pick(Incidents.StandingSlots(victim));
+        int pet = hasPet ? PetOf(attacker, Attacks.Kind) : 0;
+        Get<Incidents>().Carry(new Shot(attacker, victim, slot, kind) { PetId = pet });
         return true;
     }
 
@@ -32,10 +33,9 @@ internal sealed class Rivals : Feature, IListener<Attacked>
         if (!Get<HarmLimits>().MayRaid(victim)) return false;
         long value = Rules.ValueOf(raider, Raids.Kind);
         bool isKing = Dice.Between(1, Raids.IslandCount) == 1;
-        Get<Incidents>().Carry(new Dig(raider, victim, isKing ? Get<CashKings>().DrawLoot(value) : Get<Raids>().DrawOtherLoot(value), isKing)
-        {
-            PetId = hasPet ? PetOf(raider, Raids.Kind) : 0,
-        });
+        long loot = isKing ? Get<CashKings>().DrawLoot(value) : Get<Raids>().DrawOtherLoot(value);
+        int pet = hasPet ? PetOf(raider, Raids.Kind) : 0;
+        Get<Incidents>().Carry(new Dig(raider, victim, loot, isKing) { PetId = pet });
         return true;
     }
 
@@ -49,11 +49,14 @@ internal sealed class Rivals : Feature, IListener<Attacked>
         bool isFriend = friends.Length > 0 && Dice.Percent(Rules.FriendPercent);
         int[] champions = isRaid || isFriend ? [] : WithinReach(Get<IslandChampionship>().RivalsOf(player));
         bool isChampion = champions.Length > 0 && Dice.Percent(Rules.ChampionPercent);
-        if ((isFriend ? friends : isChampion ? champions : Near(player)) is not { Length: > 0 } callers) return false;
+        (int[] callers, TargetKind kind) =
+            isFriend ? (friends, TargetKind.Friend)
+            : isChampion ? (champions, TargetKind.Champion)
+            : (Near(player), TargetKind.Random);
+        if (callers.Length == 0) return false;
         Player caller = Players.Get(Dice.Pick(callers));
         bool hasPet = AreLively && Dice.Percent(Rules.WithPetPercent);
-        return isRaid ? TryRaid(caller, player, hasPet)
-            : TryAttack(caller, player, isFriend ? TargetKind.Friend : isChampion ? TargetKind.Champion : TargetKind.Random, hasPet);
+        return isRaid ? TryRaid(caller, player, hasPet) : TryAttack(caller, player, kind, hasPet);
     }
 
     public int[] AttackersAmongFriendsOf(Player player) => WithinReach(Get<Friendships>().Of(player));
@@ -81,10 +84,14 @@ internal sealed class Rivals : Feature, IListener<Attacked>
         if (!victim.IsMadeUp || !AreLively || news.Shot.Kind == TargetKind.Wanted) return;
         bool hasHadEnough = Get<Feuds>().ThisWeek(Feuds.Between(victim, attacker.Uid)).Attacks >= Rules.HitsUntilWanted;
         if (hasHadEnough && Dice.Percent(Rules.WantedPercent))
+        {
             Deeds.In(Rules.Wait("soon"), new Grudge(victim.Uid, attacker.Uid, IsOrder: true));
+        }
         else if (Dice.Percent(Rules.RevengePercent))
-            Deeds.In(Dice.Percent(Rules.SoonPercent) ? Rules.Wait("soon") : Dice.Between(Rules.SoonMax, Rules.LateMax),
-                new Grudge(victim.Uid, attacker.Uid));
+        {
+            int wait = Dice.Percent(Rules.SoonPercent) ? Rules.Wait("soon") : Dice.Between(Rules.SoonMax, Rules.LateMax);
+            Deeds.In(wait, new Grudge(victim.Uid, attacker.Uid));
+        }
     }
 
     [Due]
@@ -95,7 +102,7 @@ internal sealed class Rivals : Feature, IListener<Attacked>
 
         // The player's next deed starts the calls anew.
         var limits = Get<HarmLimits>();
-        bool isOver = limits.IsAway(player) && limits.HasHadEnough(player) || limits.IsAway(player, 2 * ServerClock.SecondsADay);
+        bool isOver = (limits.IsAway(player) && limits.HasHadEnough(player)) || limits.IsAway(player, 2 * ServerClock.SecondsADay);
         if (!isOver) Deeds.At(dueAt + Rules.Wait("call"), deed);
     }
 

@@ -20,8 +20,9 @@ internal sealed class CardBook() : RuleTable("CardRules"), IActivity
         {
             if (_readFrom == Table) return _all;
             _readFrom = Table;
-            return _all = [.. Groups.SelectMany(group => group.Card.Select((card, index) =>
+            _all = [.. Groups.SelectMany(group => group.Card.Select((card, index) =>
                 new CardKind((int)group.GroupId * CardsAGroup + index, group, (int)card.Star, (int)card.UnlockPlanet, card.Nature > 0)))];
+            return _all;
         }
     }
 

@@ -7,7 +7,8 @@ internal sealed class CardCommands : Feature
 
     private Albums Albums => Get<Albums>();
 
-    [Command("card", "gives so many copies of a card without a show (its group times 100, and its place from 0); a client learns of it at its next login")]
+    [Command("card", "gives so many copies of a card without a show (its group times 100, and its place from 0); "
+        + "a client learns of it at its next login")]
     public void Give(Player player, int card, int copies = 1) =>
         Albums.Add(player, Book.Find(card) ?? throw new ControlException($"There is no card {card}."), copies);
 

@@ -13,9 +13,10 @@ internal sealed class CardFinds : Feature, IListener<Spun>
         if (!(_commanded ?? Game.Options.Finds) || news.Player.IsMadeUp || !Get<Unlocks>().IsOpen(news.Player, CardBook.Function)) return;
         var book = Get<CardBook>();
         if (!Dice.Percent(Math.Min(book.FindPercent * news.Multiple, book.MostPercent))) return;
-        Rewards.Push(news.Player, Dice.Between(1, All) <= book.WildPerThousand
+        Prize find = Dice.Between(1, All) <= book.WildPerThousand
             ? new Prize(CardBook.WildCard, 1)
-            : new Prize(CardBook.Card, 1, Get<CardBoxes>().DrawOne(news.Player).Id));
+            : new Prize(CardBook.Card, 1, Get<CardBoxes>().DrawOne(news.Player).Id);
+        Rewards.Push(news.Player, find);
     }
 
     [Command("card-finds", "whether spins bring cards (on, off), until the server stops")]

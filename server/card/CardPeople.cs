@@ -29,11 +29,16 @@ internal sealed class CardPeople : Feature, IHabit, IListener<SentOnPlatform>
     {
         Player player = Players.Get(deed.Uid);
         Player[] people = [.. Get<Friendships>().Of(player).Select(Players.Get).Where(friend => friend.IsMadeUp && !friend.Card().IsAway(Clock.Now))];
-        if (Book.Find(deed.Card) is { } asked && !Get<Albums>().Of(player).Has(asked)
-            && Array.Find(people, person => GiftsFor(player, person).Contains(asked)) is { } owner && TryGive(owner, player, asked) is not null)
-            return;
+        if (Book.Find(deed.Card) is { } asked && !Get<Albums>().Of(player).Has(asked))
+        {
+            Player? owner = Array.Find(people, person => GiftsFor(player, person).Contains(asked));
+            if (owner is not null && TryGive(owner, player, asked) is not null) return;
+        }
+
         foreach (Player person in people)
+        {
             if (TryGive(person, player) is not null) return;
+        }
     }
 
     /// <summary>Gives a card whether the two are friends or not.</summary>
@@ -55,8 +60,8 @@ internal sealed class CardPeople : Feature, IHabit, IListener<SentOnPlatform>
     public CardKind? TryGive(Player person, Player friend, CardKind? asked = null)
     {
         if (asked is not null && !GiftsFor(friend, person).Contains(asked)) asked = null;
-        if (!Collects(friend) || (asked ?? Wanted(person, friend)) is not { } card || !friend.Claims.TryToday("cardGifts", Clock, Book.GiftsADay))
-            return null;
+        if (!Collects(friend) || (asked ?? Wanted(person, friend)) is not { } card) return null;
+        if (!friend.Claims.TryToday("cardGifts", Clock, Book.GiftsADay)) return null;
         Give(person, friend, card);
         return card;
     }
@@ -83,8 +88,9 @@ internal sealed class CardPeople : Feature, IHabit, IListener<SentOnPlatform>
     {
         Album album = Get<Albums>().Of(friend);
         CardKind[] open = GiftsFor(friend, person);
+        if (open.Length == 0) return null;
         CardKind[] missing = [.. open.Where(card => !album.Has(card))];
-        return open.Length == 0 ? null : Dice.Pick(missing.Length > 0 ? missing : open);
+        return Dice.Pick(missing.Length > 0 ? missing : open);
     }
 
     [Saved("cardWasAskedFor")]

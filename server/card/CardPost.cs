@@ -16,11 +16,12 @@ internal sealed class CardPost : Feature
     public (long Opens, long Closes) Window => (Shared.Get<Pause>("all").Until, long.MaxValue / 2);
 
     [Path("guardCard/send")]
-    public Reply Send(Player player, Form form) =>
-        Send(player, form.Int("fuid"), form.Int("cardId"), form.Text("src") == Donated.Source ? form.Text("fysendMsgID") : null,
-            out int contribution) is { } code
-            ? Refuse(code)
-            : Ok(new GuardCardSendRsp { IsSuc = 1, FySendAddCtb = contribution });
+    public Reply Send(Player player, Form form)
+    {
+        string? request = form.Text("src") == Donated.Source ? form.Text("fysendMsgID") : null;
+        ZALT_ERR? refusal = Send(player, form.Int("fuid"), form.Int("cardId"), request, out int contribution);
+        return refusal is { } code ? Refuse(code) : Ok(new GuardCardSendRsp { IsSuc = 1, FySendAddCtb = contribution });
+    }
 
     /// <summary>Null, or why not.</summary>
     /// <param name="request">The message in the union's chat that the card answers; null when it goes to a friend.</param>

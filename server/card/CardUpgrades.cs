@@ -33,6 +33,9 @@ internal sealed class CardUpgrades : Feature
 
     private int[] CardsOf(uint[] seas) => [.. Book.All.Where(card => card.IsGold && seas.Contains(card.Group.SetId)).Select(card => card.Id)];
 
-    private Prize[] RewardFor(int[] cards) => cards.Length == 0 ? []
-        : [new Prize(Prop.Star, cards.Length * Book.UpgradeStars), new Prize(Prop.Energy, cards.Length * Book.UpgradeEnergy)];
+    private Prize[] RewardFor(int[] cards)
+    {
+        if (cards.Length == 0) return [];
+        return [new Prize(Prop.Star, cards.Length * Book.UpgradeStars), new Prize(Prop.Energy, cards.Length * Book.UpgradeEnergy)];
+    }
 }

@@ -14,20 +14,22 @@ internal sealed class SwapBoard : Feature
         if (book.Find(cardId) is not { } card) return null;
         string NameOf(CardKind kind) => WebUtility.HtmlEncode(Tables.TextOf(writer.Language, kind.NameKey));
 
-        Player[] owners = [.. Players.Cards.Where(one => one.IsMadeUp && !one.IsAway(Clock.Now))
+        int[] people = [.. Players.Cards.Where(one => one.IsMadeUp && !one.IsAway(Clock.Now))
             .OrderByDescending(one => player?.Friends.ContainsKey(one.Uid) == true)
-            .ThenBy(one => Math.Abs(one.Stars - (player?.Stars ?? 0))).Select(one => one.Uid).ToArray().Select(Players.Get)
-            .Where(one => Get<Albums>().Of(one).Has(card)).Take(MostListed)];
+            .ThenBy(one => Math.Abs(one.Stars - (player?.Stars ?? 0)))
+            .Select(one => one.Uid)];
+        Player[] owners = [.. people.Select(Players.Get).Where(one => Get<Albums>().Of(one).Has(card)).Take(MostListed)];
         if (owners.Length == 0) return writer.Page("swaps", $"<p>{writer.Format("swaps.nobody", NameOf(card))}</p>");
 
         CardKind[] spare = player is null
             ? []
             : [.. book.All.Where(kind => Get<Albums>().Of(player).Cards.GetValueOrDefault(kind.Id) is { Spare: > 0 })];
-        return writer.Page("swaps", $"<p>{writer.Format("swaps.text", NameOf(card))}</p>" + string.Concat(owners.Select(owner =>
+        IEnumerable<string> offers = owners.Select(owner =>
         {
             CardKind? wanted = Array.Find(spare, kind => !Get<Albums>().Of(owner).Has(kind) && Get<CardPost>().Refusal(player!, owner, kind) is null);
             string wish = wanted is null ? writer["swaps.gives"] : writer.Format("swaps.wants", NameOf(wanted));
             return $"<h2>{WebUtility.HtmlEncode(owner.Name)}</h2><p>ID {owner.Uid} &middot; {wish}</p>";
-        })));
+        });
+        return writer.Page("swaps", $"<p>{writer.Format("swaps.text", NameOf(card))}</p>" + string.Concat(offers));
     }
 }

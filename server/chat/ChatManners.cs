@@ -8,9 +8,12 @@ internal sealed class ChatManners : Feature
     private ChatRules Rules => Get<ChatRules>();
 
     /// <summary>An empty array stands for no ban.</summary>
-    public object BannerOf(Player player) => player.State<Standing>().BannedUntil - Clock.Now is > 0 and var left
-        ? new { expire = left, BanSpeakReason = TextFor(player, "Server.Chat.barred") }
-        : Array.Empty<int>();
+    public object BannerOf(Player player)
+    {
+        long left = player.State<Standing>().BannedUntil - Clock.Now;
+        if (left <= 0) return Array.Empty<int>();
+        return new { expire = left, BanSpeakReason = TextFor(player, "Server.Chat.barred") };
+    }
 
     public bool IsSilenced(Player player) => SilenceLeft(player) > 0;
 
@@ -25,14 +28,18 @@ internal sealed class ChatManners : Feature
         IChatExtra? extra = append?["ExtraChatType"] is JsonValue value && value.TryGetValue(out int type)
             ? Array.Find(Game.All<IChatExtra>(), owner => owner.ExtraChatType == type)
             : null;
-        if (extra?.IsFree != true && standing.SpokeAt.Count(time => time > Clock.Now - Rules.RateSeconds) >= Rules.LinesAtOnce) return false;
-        bool costs = room == Chat.World && extra?.IsFree != true;
+        bool isFree = extra is { IsFree: true };
+        if (!isFree && standing.SpokeAt.Count(time => time > Clock.Now - Rules.RateSeconds) >= Rules.LinesAtOnce) return false;
+        bool costs = room == Chat.World && !isFree;
         if ((room == Chat.World && IsSilenced(sender)) || (costs && !standing.HasPaid)) return false;
-        if (append is not null && (friend is null ? extra?.Accept(sender, room, append) : extra?.AcceptPrivate(sender, friend, append)) != true)
-            return false;
+        if (append is not null)
+        {
+            bool? isAccepted = friend is null ? extra?.Accept(sender, room, append) : extra?.AcceptPrivate(sender, friend, append);
+            if (isAccepted != true) return false;
+        }
 
         if (costs) standing.HasPaid = false;
-        if (extra?.IsFree != true) standing.SpokeAt = [.. standing.SpokeAt.TakeLast(Rules.LinesAtOnce - 1), Clock.Now];
+        if (!isFree) standing.SpokeAt = [.. standing.SpokeAt.TakeLast(Rules.LinesAtOnce - 1), Clock.Now];
         return true;
     }
 

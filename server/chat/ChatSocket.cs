@@ -95,8 +95,10 @@ internal sealed class ChatSocket : Feature, ISocketFeature, ILoginPart, IListene
     private static void SendLines(Guest guest, IEnumerable<ChatLine> lines, string? roomId = null)
     {
         foreach (ChatLine[] some in lines.Chunk(LinesAFrame))
-            Send(guest.Peer, SERVER_CMD.LogicCmdRecvMsgRsp,
-                new RecvMsgRsp { Head = Head(), Msgs = { some.Select(line => Chat.AsMessage(line, roomId)) } });
+        {
+            var message = new RecvMsgRsp { Head = Head(), Msgs = { some.Select(line => Chat.AsMessage(line, roomId)) } };
+            Send(guest.Peer, SERVER_CMD.LogicCmdRecvMsgRsp, message);
+        }
     }
 
     private static void Leave(Guest guest, string roomId)
@@ -220,7 +222,8 @@ internal sealed class ChatSocket : Feature, ISocketFeature, ILoginPart, IListene
         else
         {
             if (message.FType != FORWARD_TYPE.User || !int.TryParse(message.Target, CultureInfo.InvariantCulture, out int uid)
-                || !Get<Friendships>().Are(sender, uid)) return ERROR_CODE.ErrUserDataNotExists;
+                || !Get<Friendships>().Are(sender, uid))
+                return ERROR_CODE.ErrUserDataNotExists;
             friend = Players.Get(uid);
         }
 

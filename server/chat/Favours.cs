@@ -27,7 +27,8 @@ internal sealed class Favours : Feature
     public string TopicOf(string language, string text)
     {
         bool Mentions(string what) => Phrases.Mentions(language, text, what);
-        bool isQuestion = text.AsSpan().ContainsAny('?', '？'), asks = Mentions("ask");
+        bool isQuestion = text.AsSpan().ContainsAny('?', '？');
+        bool asks = Mentions("ask");
 
         // "Thanks for the card", but not "A card, please, thanks". What is asked behind the thanks counts alone.
         if (Phrases.BeginsWith(language, text, Thanks))
@@ -74,9 +75,8 @@ internal sealed class Favours : Feature
             case Monster:
                 return Say(ComeToMonster(person, player));
             case Friends:
-                return Say(BecomeFriends(person, player, out bool hasOffered) ? "friendSame"
-                    : hasOffered ? "friendAsked"
-                    : "friendFull");
+                if (BecomeFriends(person, player, out bool hasOffered)) return Say("friendSame");
+                return Say(hasOffered ? "friendAsked" : "friendFull");
             case Joining:
                 return JoinHands(person, player, out card);
             case Greeting:
@@ -116,9 +116,14 @@ internal sealed class Favours : Feature
     }
 
     /// <summary>By its name in the player's language, or in English. Of several, the one with the longest name.</summary>
-    private CardKind? CardNamedIn(string language, string text) => new[] { language, "en" }
-        .SelectMany(one => Get<CardBook>().All.Select(card => (Card: card, Name: Tables.TextOf(one, card.NameKey))))
-        .Where(named => Keywords.Holds(text, named.Name)).OrderByDescending(named => named.Name.Length).FirstOrDefault().Card;
+    private CardKind? CardNamedIn(string language, string text)
+    {
+        string[] languages = [language, "en"];
+        return languages.SelectMany(one => Get<CardBook>().All.Select(card => (Card: card, Name: Tables.TextOf(one, card.NameKey))))
+            .Where(named => Keywords.Holds(text, named.Name))
+            .OrderByDescending(named => named.Name.Length)
+            .FirstOrDefault().Card;
+    }
 
     private string GiveCard(Player person, Player player, string text)
     {

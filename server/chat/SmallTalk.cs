@@ -100,14 +100,18 @@ internal sealed class SmallTalk : Feature,
     }
 
     /// <summary>Now and then what is fit for this time of the player's day, which need not be the server's.</summary>
-    public string TopicOfNow(string ofAnyTime) =>
-        !Whim.Percent(Rules.TimeOfDayPercent) ? ofAnyTime : ((Clock.Now / 3600 + Game.Options.TimeZone) % 24) switch
+    public string TopicOfNow(string ofAnyTime)
     {
-        >= 5 and < 11 => "morning",
-        >= 17 and < 22 => "evening",
-        >= 22 or < 5 => "night",
-        _ => ofAnyTime,
-    };
+        if (!Whim.Percent(Rules.TimeOfDayPercent)) return ofAnyTime;
+        long hour = (Clock.Now / 3600 + Game.Options.TimeZone) % 24;
+        return hour switch
+        {
+            >= 5 and < 11 => "morning",
+            >= 17 and < 22 => "evening",
+            >= 22 or < 5 => "night",
+            _ => ofAnyTime,
+        };
+    }
 
     /// <summary>
     /// The made-up captain to whom a player speaks in a room: the last who has spoken there, or who of the latest speakers is named. Null for nobody

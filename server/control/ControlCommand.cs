@@ -25,12 +25,10 @@ internal sealed class ControlCommand(MethodInfo method, CommandAttribute mark)
         var arguments = new object?[_parameters.Length];
         foreach (ParameterInfo parameter in _parameters.Where(parameter => !IsPlayer(parameter)))
         {
-            (string word, words) = parameter == _parameters[^1] && parameter.ParameterType == typeof(string)
-                ? (words, "")
-                : FirstWord(words);
-            arguments[parameter.Position] = word != ""
-                ? Convert(word, parameter.ParameterType)
-                : parameter.IsOptional ? parameter.DefaultValue : throw Misused();
+            bool takesTheRest = parameter == _parameters[^1] && parameter.ParameterType == typeof(string);
+            (string word, words) = takesTheRest ? (words, "") : FirstWord(words);
+            if (word != "") arguments[parameter.Position] = Convert(word, parameter.ParameterType);
+            else arguments[parameter.Position] = parameter.IsOptional ? parameter.DefaultValue : throw Misused();
         }
 
         return words == "" ? arguments : throw Misused();

@@ -18,12 +18,13 @@ internal sealed class Faults : Feature, IKeepsPace
     {
         lock (_planned)
         {
-            Planned? next = NextFor(path);
-            if (next?.Fault is { Kind: FaultKind.Delay } delay)
-                _held[number] = Clock.Microseconds + (long)delay.Delay.TotalMicroseconds;
-            else if (next?.Fault is { Kind: FaultKind.Stall }) _held[number] = long.MaxValue;
-            if (next != null && --next.Left == 0) _planned.Remove(next);
-            return next?.Fault;
+            if (NextFor(path) is not { } next) return null;
+            Fault fault = next.Fault;
+            if (fault.Kind == FaultKind.Delay) _held[number] = Clock.Microseconds + (long)fault.Delay.TotalMicroseconds;
+            if (fault.Kind == FaultKind.Stall) _held[number] = long.MaxValue;
+            next.Left--;
+            if (next.Left == 0) _planned.Remove(next);
+            return fault;
         }
     }
 
@@ -43,7 +44,9 @@ internal sealed class Faults : Feature, IKeepsPace
         lock (_planned)
         {
             foreach ((string number, long due) in _held)
+            {
                 if (due <= Clock.Microseconds) _held.Remove(number);
+            }
         }
     }
 
@@ -91,11 +94,15 @@ internal sealed class Faults : Feature, IKeepsPace
         lock (_planned) _planned.Clear();
     }
 
-    private Planned? NextFor(string path) => _planned.Find(plan =>
-        plan.Path == ""
-            ? !path.StartsWith(ContentHost.Root, StringComparison.Ordinal) && !path.StartsWith(PlatformService.Root, StringComparison.Ordinal)
-            && !Array.Exists(Game.All<IWebFeature>(), site => path.StartsWith(site.WebRoot, StringComparison.Ordinal))
-            : path.StartsWith(plan.Path, StringComparison.Ordinal));
+    private Planned? NextFor(string path)
+    {
+        return _planned.Find(plan => plan.Path == "" ? IsOfTheGame() : IsBelow(plan.Path));
+
+        bool IsOfTheGame() =>
+            !IsBelow(ContentHost.Root) && !IsBelow(PlatformService.Root) && !Array.Exists(Game.All<IWebFeature>(), site => IsBelow(site.WebRoot));
+
+        bool IsBelow(string root) => path.StartsWith(root, StringComparison.Ordinal);
+    }
 
     private void Plan(int count, string path, Fault fault)
     {

@@ -14,8 +14,8 @@ internal sealed class RemoteControl(ServerControl control)
 
     public Task Serve(HttpContext http, byte[] line)
     {
-        bool hasToken = CryptographicOperations.FixedTimeEquals(Sessions.Digest(http.Request.Headers.Authorization.ToString()),
-            Sessions.Digest($"Bearer {Token}"));
+        byte[] given = Sessions.Digest(http.Request.Headers.Authorization.ToString());
+        bool hasToken = CryptographicOperations.FixedTimeEquals(given, Sessions.Digest($"Bearer {Token}"));
         if (!hasToken || http.Connection.RemoteIpAddress is not { } sender || !IPAddress.IsLoopback(sender))
         {
             http.Response.StatusCode = StatusCodes.Status403Forbidden;

@@ -38,7 +38,8 @@ internal sealed class StateCommands : Feature
     [Command("show", "answers with the player's whole record")]
     public static string Show(Player player) => Encoding.UTF8.GetString(Records.Write(player));
 
-    [Command("island", "puts the player on an island, with the levels of its buildings if given (island 3 5 5 5 5 4); beyond the first there is no tutorial")]
+    [Command("island", "puts the player on an island, with the levels of its buildings if given (island 3 5 5 5 5 4); "
+        + "beyond the first there is no tutorial")]
     public void Island(Player player, int id, string levels = "")
     {
         var tables = Get<IslandTables>();

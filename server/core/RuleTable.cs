@@ -2,7 +2,9 @@ using System.Runtime.CompilerServices;
 
 namespace Tidewarden.Server;
 
-/// <summary>A feature with a table of numbers, content/tables/server/NAME.txt: a property that returns <see cref="Rule"/> is the row of its own name.</summary>
+/// <summary>
+/// A feature with a table of numbers, content/tables/server/NAME.txt: a property that returns <see cref="Rule"/> is the row of its own name.
+/// </summary>
 internal abstract class RuleTable(string table) : Feature
 {
     private IReadOnlyList<Row>? _readFrom;

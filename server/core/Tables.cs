@@ -26,9 +26,16 @@ internal sealed class Tables
 
     public Tables(string? folder)
     {
-        _folder = Path.GetFullPath(folder ?? FindFolder()
-            ?? throw new ServerStartException("There is no built content: build app/ first, or name its folder.") { Fault =
-                StartFault.ContentMissing });
+        folder ??= FindFolder();
+        if (folder is null)
+        {
+            throw new ServerStartException("There is no built content: build app/ first, or name its folder.")
+            {
+                Fault = StartFault.ContentMissing,
+            };
+        }
+
+        _folder = Path.GetFullPath(folder);
         try
         {
             Refresh();
@@ -83,12 +90,16 @@ internal sealed class Tables
     /// <summary>Whether the same texts serve both languages.</summary>
     public static bool AreSame(string language, string other) => NameOf(language) == NameOf(other);
 
-    private static string NameOf(string language) => Languages.GetValueOrDefault(language) ?? Languages.GetValueOrDefault(language.Split('-')[0])
+    private static string NameOf(string language) =>
+        Languages.GetValueOrDefault(language)
+        ?? Languages.GetValueOrDefault(language.Split('-')[0])
         ?? (Languages.ContainsValue(language) ? language : Languages["en"]);
 
-    private static Dictionary<string, string> ParseTexts(byte[] bytes) => Encoding.UTF8.GetString(bytes)
-        .Split('\n', StringSplitOptions.RemoveEmptyEntries).Select(line => line.Split(" = ", 2))
-        .ToDictionary(pair => pair[0], pair => pair[1].Replace("\\n", "\n"));
+    private static Dictionary<string, string> ParseTexts(byte[] bytes)
+    {
+        string[] lines = Encoding.UTF8.GetString(bytes).Split('\n', StringSplitOptions.RemoveEmptyEntries);
+        return lines.Select(line => line.Split(" = ", 2)).ToDictionary(pair => pair[0], pair => pair[1].Replace("\\n", "\n"));
+    }
 
     private static string? FindFolder()
     {

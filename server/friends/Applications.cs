@@ -96,7 +96,8 @@ internal sealed class Applications : Feature, IListener<Befriended>
     {
         if (form.Text("src") is not ("search" or "nearby")) return Refuse(ZALT_ERR.EParamVerify);
         if (Players.Find(form.Int("fuid")) is not { } asked) return Refuse(ZALT_ERR.EUserNotExsit);
-        ZALT_ERR code = Apply(player, asked, form.Text("src") == "search" ? FriendSource.Search : FriendSource.Recommendation, form.Int("scene"));
+        FriendSource source = form.Text("src") == "search" ? FriendSource.Search : FriendSource.Recommendation;
+        ZALT_ERR code = Apply(player, asked, source, form.Int("scene"));
         if (code != ZALT_ERR.Init) return Refuse(code);
         return Friendships.Are(player, asked) ? Ok().Beside(new { autoAgree = 1, userInfo = Get<Strangers>().Describe(asked, player) }) : Ok();
     }

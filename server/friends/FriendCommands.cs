@@ -3,9 +3,11 @@ namespace Tidewarden.Server;
 /// <summary>Control commands that give a player friends, and what friends bring. Each answers with the uids that it chose.</summary>
 internal sealed class FriendCommands : Feature
 {
-    public static T Parse<T>(string name) where T : struct, Enum => Enum.TryParse(name, ignoreCase: true, out T value) && Enum.IsDefined(value)
-        ? value
-        : throw new ControlException($"\"{name}\" is none of {string.Join(", ", Enum.GetNames<T>())}.");
+    public static T Parse<T>(string name) where T : struct, Enum
+    {
+        if (Enum.TryParse(name, ignoreCase: true, out T value) && Enum.IsDefined(value)) return value;
+        throw new ControlException($"\"{name}\" is none of {string.Join(", ", Enum.GetNames<T>())}.");
+    }
 
     [Command("befriend", "makes so many made-up players near the player's stars their friends: by search, platform, invitation or union")]
     public string Befriend(Player player, int count, string source = "search")

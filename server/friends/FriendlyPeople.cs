@@ -66,9 +66,11 @@ internal sealed class FriendlyPeople : Feature, IListener<Applied>, IListener<Sp
     {
         Player player = Players.Get(deed.Uid);
         int[] waiting = Applications.WaitingFor(player);
-        if (Get<Strangers>().Near(player)
+        PlayerCard? chosen = Get<Strangers>().Near(player)
             .Where(card => card.IsMadeUp && !waiting.Contains(card.Uid) && !Applications.HasDeclined(Players.Get(card.Uid), player))
-            .OrderBy(card => card.Stars <= player.Stars).FirstOrDefault() is not { } chosen) return;
+            .OrderBy(card => card.Stars <= player.Stars)
+            .FirstOrDefault();
+        if (chosen is null) return;
         Player person = Players.Get(chosen.Uid);
         Get<Presence>().Visit(person);
         Applications.Apply(person, player, FriendSource.Search);

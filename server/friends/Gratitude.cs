@@ -13,8 +13,8 @@ internal sealed class Gratitude : Feature, IListener<FriendAided>, IListener<Tra
     {
         if (news.Helper.IsMadeUp || !news.Friend.IsMadeUp || Get<PeopleLife>().IsStill) return;
         if (!news.Helper.Claims.TryToday($"thanked:{news.What}:{news.Friend.Uid}", Clock)) return;
-        Deeds.At(Math.Max(Clock.Now + Dice.Between(SoonestWord, LatestWord), news.Friend.AwayUntil),
-            new WordOfThanks(news.Friend.Uid, news.Helper.Uid, news.What));
+        long time = Math.Max(Clock.Now + Dice.Between(SoonestWord, LatestWord), news.Friend.AwayUntil);
+        Deeds.At(time, new WordOfThanks(news.Friend.Uid, news.Helper.Uid, news.What));
     }
 
     /// <summary>A gift counts as help too: with the friend's fruit order, picture or set of charms.</summary>

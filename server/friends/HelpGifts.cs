@@ -44,15 +44,19 @@ internal sealed class HelpGifts : Feature, ILoginPart
     {
         List<IslandBuilding> buildings = friend.Island.Buildings;
         if (type == HelpType.Repair)
-            Get<Islands>().Grow(friend,
-                buildings.ElementAtOrDefault(slot) is { IsDamaged: true } ? slot : buildings.FindIndex(one => one.IsDamaged), 0);
+        {
+            bool isMeantOneDamaged = buildings.ElementAtOrDefault(slot) is { IsDamaged: true };
+            Get<Islands>().Grow(friend, isMeantOneDamaged ? slot : buildings.FindIndex(one => one.IsDamaged), price: 0);
+        }
 
         var box = friend.State<GiftBox>();
         Benefactor past = box.Benefactors.GetValueOrDefault(helper.Uid) ?? new();
         box.Benefactors[helper.Uid] = new Benefactor(past.Helps + 1, type, Clock.Today, HelpsToday(helper, friend) + 1);
         box.Waiting.Add(new Gift(helper.Uid, type, Clock.Moment));
-        Pushes.Send(friend.Uid, helper.Card().Profile(Clock.Now)
-            .With(new { msgType = "frdHelp", helpType = (int)type, isFull = IsFull(friend) ? 1 : 0, planet = Islands.Describe(friend) }));
+        Pushes.Send(friend.Uid, helper.Card().Profile(Clock.Now).With(new
+        {
+            msgType = "frdHelp", helpType = (int)type, isFull = IsFull(friend) ? 1 : 0, planet = Islands.Describe(friend),
+        }));
         Raise(new Helped(helper, friend, type));
     }
 
@@ -109,8 +113,8 @@ internal sealed class HelpGifts : Feature, ILoginPart
         var box = player.State<GiftBox>();
         foreach (Gift gift in gifts) box.Waiting.Remove(gift);
         box.Claimed = [.. gifts.Concat(box.Claimed).Take(Rules.ClaimedGiftsShown)];
-        return Rewards.Grant(player,
-            gifts.Select(gift => Types.First(row => row.Type == (int)gift.Type)).Select(row => Rewards.Sized(player, row.Gift, row.Amount)));
+        IEnumerable<TypeRow> rows = gifts.Select(gift => Types.First(row => row.Type == (int)gift.Type));
+        return Rewards.Grant(player, rows.Select(row => Rewards.Sized(player, row.Gift, row.Amount)));
     }
 
     private sealed record TypeRow(int Type, int Chance, string Gift, long Amount);

@@ -50,10 +50,7 @@ internal sealed class SpinGifts : Feature
                     UID = card.Uid,
                     IsSubscribed = card.VipUntil > Clock.Now ? 1 : 0,
                     Star = (int)card.Stars,
-                    Status = (gifts.Sent.Contains(card.Uid) ? SentBit : 0)
-                        | (gifts.Waiting.Contains(card.Uid) ? ReceivedBit
-                            : gifts.Claimed.Contains(card.Uid) ? ReceivedBit | ClaimedBit
-                            : 0),
+                    Status = StatusOf(gifts, card.Uid),
                 }),
             },
         });
@@ -75,6 +72,13 @@ internal sealed class SpinGifts : Feature
         return paid.Length > 0
             ? Ok().Beside(new { tili = player.Energy, succ = string.Join(',', paid) })
             : Refuse(ZALT_ERR.EFriendHelpRewardListEmpty);
+    }
+
+    private static int StatusOf(GiftState gifts, int friend)
+    {
+        int sent = gifts.Sent.Contains(friend) ? SentBit : 0;
+        if (gifts.Waiting.Contains(friend)) return sent | ReceivedBit;
+        return gifts.Claimed.Contains(friend) ? sent | ReceivedBit | ClaimedBit : sent;
     }
 
     private GiftState Today(Player player)

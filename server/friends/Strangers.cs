@@ -6,7 +6,8 @@ internal sealed class Strangers : Feature
     private FriendRules Rules => Get<FriendRules>();
 
     /// <summary>
-    /// Those who are neither the player's friends, nor just refused by the player, nor away for days, nor in the tutorial; the nearest in stars first.
+    /// Those who are neither the player's friends, nor just refused by the player, nor away for days, nor in the tutorial. The nearest in stars
+    /// come first.
     /// </summary>
     public IEnumerable<PlayerCard> Near(Player player)
     {
@@ -53,8 +54,9 @@ internal sealed class Strangers : Feature
         int sign = form.Int("constellation");
         string sex = form.Text("sex");
         if (sign is < 0 or > Player.StarSigns || sex is not ("" or "f" or "m")) return Refuse(ZALT_ERR.EParamVerify);
-        return List(Near(player).Where(card => (sign == 0 || card.StarSign == sign) && (sex == "" || card.IsMale == (sex == "m")))
-            .Take(Rules.SearchResults).Select(card => Players.Get(card.Uid)), player);
+        IEnumerable<PlayerCard> found =
+            Near(player).Where(card => (sign == 0 || card.StarSign == sign) && (sex == "" || card.IsMale == (sex == "m")));
+        return List(found.Take(Rules.SearchResults).Select(card => Players.Get(card.Uid)), player);
     }
 
     [Path("userinfo/get")]

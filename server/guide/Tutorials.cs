@@ -104,9 +104,12 @@ internal sealed class Tutorials : Feature, ILoginPart, IListener<PlayerCreated>,
     };
 
     /// <summary>From "1_2_1,2_1_0": number, level, and 1 for a damaged one. What cannot be read is not built.</summary>
-    private static (int Level, bool IsDamaged) BuildingIn(string planetInfo, int number) =>
-        planetInfo.Split(',').Select(entry => entry.Split('_')).FirstOrDefault(parts => parts[0] == $"{number}") is [_, var level, var damaged]
-        && int.TryParse(level, CultureInfo.InvariantCulture, out int parsed) ? (parsed, damaged == "1") : (0, false);
+    private static (int Level, bool IsDamaged) BuildingIn(string planetInfo, int number)
+    {
+        string[]? found = planetInfo.Split(',').Select(entry => entry.Split('_')).FirstOrDefault(parts => parts[0] == $"{number}");
+        if (found is not [_, var level, var damaged]) return (0, false);
+        return int.TryParse(level, CultureInfo.InvariantCulture, out int parsed) ? (parsed, damaged == "1") : (0, false);
+    }
 
     private Outcome TableOf(Player player) =>
         Outcomes.FirstOrDefault(outcome => outcome.Id == player.State<TutorialState>().Table) ?? Outcomes[0];
@@ -125,9 +128,6 @@ internal sealed class Tutorials : Feature, ILoginPart, IListener<PlayerCreated>,
         player.TutorialStep = 0;
         Shared.Get<Lessons>().Finished++;
 
-        // What the server itself has given meanwhile, a gift or recovered energy, stays on top.
-        void Take(string key, long limit, long before) => player.SetAmount(key,
-            Math.Min(Math.Clamp(form.Long(key), 0, limit) + Math.Max(0, player.Amount(key) - before), Rewards.LimitOf(key)));
         Take(Prop.Money, most.Money, state.MoneyBefore);
         Take(Prop.Energy, most.Energy, state.EnergyBefore);
         TakeIsland(player, form, most);
@@ -136,6 +136,14 @@ internal sealed class Tutorials : Feature, ILoginPart, IListener<PlayerCreated>,
         Get<EnergyRecovery>().Settle(player);
         Game.AfterCommit(Game.Database.Flush); // nobody wants to sit through it again
         return reward.ToJson().With(Describe(player));
+
+        // What the server itself has given meanwhile, a gift or recovered energy, stays on top.
+        void Take(string key, long limit, long before)
+        {
+            long reported = Math.Clamp(form.Long(key), 0, limit);
+            long given = Math.Max(0, player.Amount(key) - before);
+            player.SetAmount(key, Math.Min(reported + given, Rewards.LimitOf(key)));
+        }
     }
 
     private void TakeIsland(Player player, Form form, Outcome most)
@@ -143,8 +151,8 @@ internal sealed class Tutorials : Feature, ILoginPart, IListener<PlayerCreated>,
         int island = Math.Clamp(form.Int("planetId"), 1, most.Island);
         int top = (int)Get<IslandTables>().Row(island).BuildingLength;
         (int Level, bool IsDamaged)[] claimed = [.. most.Levels.Select((_, slot) => BuildingIn(form.Text("planetInfo"), slot + 1))];
-        Get<Islands>().Place(player, island,
-            [.. claimed.Select((building, slot) => Math.Clamp(building.Level, 0, island == most.Island ? most.Levels[slot] : top))]);
+        int[] levels = [.. claimed.Select((building, slot) => Math.Clamp(building.Level, 0, island == most.Island ? most.Levels[slot] : top))];
+        Get<Islands>().Place(player, island, levels);
 
         // A repair is cheaper than a level, so damage is a gain too.
         foreach (int slot in most.Damaged.Where(slot => island == most.Island && claimed[slot].IsDamaged))

@@ -27,13 +27,19 @@ internal sealed class Unlocks : Feature, ILoginPart, IActivity, IListener<Player
     private IList<FunctionUnlockConfig> Rows => Tables.Get<FunctionUnlockConfigAry>(ConfigKeys.FunctionUnlockConfig).Ary;
 
     /// <summary>A function that has no row is always open.</summary>
-    public bool IsOpen(Player player, string id) => Row(id) is not { } row || IsClaimed(player, row)
-        || (Events.Contains(id) && (player.IsMadeUp ? player.Island.Id >= row.PlanetId : player.Island.Id > row.PlanetId))
-        || (id == Dungeons.Id && Dungeons.HasSummoned(player)); // the table may have moved it to a later island since then
+    public bool IsOpen(Player player, string id)
+    {
+        if (Row(id) is not { } row || IsClaimed(player, row)) return true;
+        bool isBeyond = player.IsMadeUp ? player.Island.Id >= row.PlanetId : player.Island.Id > row.PlanetId;
+        if (Events.Contains(id) && isBeyond) return true;
+
+        // The table may have moved it to a later island since the player summoned a monster.
+        return id == Dungeons.Id && Dungeons.HasSummoned(player);
+    }
 
     /// <summary>The player has come to the island on which the function opens, and may only have to claim it.</summary>
-    public bool IsInReach(Player player, string id) => IsOpen(player, id)
-        || Row(id) is { } row && player.Island.Id >= Math.Max(row.PlanetId, 1 + row.Star / StarsAnIsland);
+    public bool IsInReach(Player player, string id) =>
+        IsOpen(player, id) || (Row(id) is { } row && player.Island.Id >= Math.Max(row.PlanetId, 1 + row.Star / StarsAnIsland));
 
     public bool List(Player player, ActivityRun run, JsonObject entry) => !Rows.All(row => IsOpen(player, row.Id));
 
@@ -110,9 +116,10 @@ internal sealed class Unlocks : Feature, ILoginPart, IActivity, IListener<Player
     public void UnlockNow(Player player, string id)
     {
         if (id != "all" && Row(id) == null) throw new ControlException($"There is no function \"{id}\" to unlock.");
-        foreach (FunctionUnlockConfig row in Rows.Where(
-            row => (id == "all" || row.Id == id) && (player.State<UnlockState>().Functions & BitOf(row)) == 0))
-            Open(player, row, []);
+        foreach (FunctionUnlockConfig row in Rows.Where(row => id == "all" || row.Id == id))
+        {
+            if ((player.State<UnlockState>().Functions & BitOf(row)) == 0) Open(player, row, []);
+        }
     }
 
     [Command("lock", "closes a function again")]
@@ -123,15 +130,26 @@ internal sealed class Unlocks : Feature, ILoginPart, IActivity, IListener<Player
         state.Guides &= ~GuideBitOf(id);
     }
 
-    private static bool IsClaimed(Player player, FunctionUnlockConfig row) =>
-        player.State<UnlockState>() is var state && ((state.Functions & BitOf(row)) != 0 || (state.Guides & GuideBitOf(row.Id)) != 0);
+    private static bool IsClaimed(Player player, FunctionUnlockConfig row)
+    {
+        var state = player.State<UnlockState>();
+        return (state.Functions & BitOf(row)) != 0 || (state.Guides & GuideBitOf(row.Id)) != 0;
+    }
 
     private static long GuideBitOf(string id) => GuideOf.TryGetValue(id, out int guide) ? 1L << (guide - 1) : 0;
 
-    private static long BitsOf(string guides) => guides.Split(' ', StringSplitOptions.RemoveEmptyEntries).Aggregate(0L, (bits, word) => bits
-        | (word == "all" ? ~NeverFinished
-            : int.TryParse(word, out int guide) && guide is >= 1 and <= GuideBits ? 1L << (guide - 1)
-            : throw new ControlException($"There is no guide {word}.")));
+    private static long BitsOf(string guides)
+    {
+        long bits = 0;
+        foreach (string word in guides.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+        {
+            if (word == "all") bits |= ~NeverFinished;
+            else if (int.TryParse(word, out int guide) && guide is >= 1 and <= GuideBits) bits |= 1L << (guide - 1);
+            else throw new ControlException($"There is no guide {word}.");
+        }
+
+        return bits;
+    }
 
     private static int BitOf(FunctionUnlockConfig row) => 1 << ((int)row.Index - 1);
 

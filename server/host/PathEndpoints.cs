@@ -12,8 +12,8 @@ internal sealed class PathEndpoints(Access access)
     {
         if (mark.Access != access)
             throw new InvalidOperationException($"The methods of {mark.Path} differ in their access.");
-        if (mark.Field == null ? _otherwise != null : _chosen.Exists(one => (one.Field, one.Value) == (mark.Field, mark.Value)))
-            throw new InvalidOperationException($"Two methods answer {mark.Path} {mark.Field} {mark.Value}");
+        bool isTaken = mark.Field == null ? _otherwise != null : _chosen.Exists(one => (one.Field, one.Value) == (mark.Field, mark.Value));
+        if (isTaken) throw new InvalidOperationException($"Two methods answer {mark.Path} {mark.Field} {mark.Value}");
         if (mark.Field == null) _otherwise = endpoint;
         else _chosen.Add((mark.Field, mark.Value, endpoint));
     }
@@ -21,7 +21,10 @@ internal sealed class PathEndpoints(Access access)
     public Endpoint? For(Form form)
     {
         foreach ((string field, string value, Endpoint endpoint) in _chosen)
+        {
             if (form.Text(field) == value) return endpoint;
+        }
+
         return _otherwise;
     }
 

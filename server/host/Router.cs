@@ -35,15 +35,20 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
             // First, as a page may lie among the game's own paths.
             if (Array.Find(game.All<IWebFeature>(), site => path.StartsWith("/" + site.WebRoot, StringComparison.Ordinal)) is { } site)
                 await Visit(http, path[1..], site);
-            else if (path.StartsWith(CgiPrefix, StringComparison.Ordinal)) await Post(http, path[CgiPrefix.Length..]);
-            else if (path.StartsWith(ContentPrefix, StringComparison.Ordinal)) await Download(http, path[1..]);
-            else if (path.StartsWith(PlatformPrefix, StringComparison.Ordinal)) await PostToPlatform(http, path[1..]);
-            else if (path == RemoteControl.Path && control != null) await control.Serve(http, await ReadBody(http));
+            else if (path.StartsWith(CgiPrefix, StringComparison.Ordinal))
+                await Post(http, path[CgiPrefix.Length..]);
+            else if (path.StartsWith(ContentPrefix, StringComparison.Ordinal))
+                await Download(http, path[1..]);
+            else if (path.StartsWith(PlatformPrefix, StringComparison.Ordinal))
+                await PostToPlatform(http, path[1..]);
+            else if (path == RemoteControl.Path && control != null)
+                await control.Serve(http, await ReadBody(http));
             else if (Array.Find(game.All<ISocketFeature>(), feature => path == "/" + feature.SocketPath) is { } feature)
                 await Upgrade(http, feature);
             else if (path.Split(CgiPrefix, 2) is [_, var ofAnEnvironment])
                 await Post(http, ofAnEnvironment); // all environments are one here
-            else http.Response.StatusCode = StatusCodes.Status404NotFound;
+            else
+                http.Response.StatusCode = StatusCodes.Status404NotFound;
         }
         catch (Exception bug) when (bug is not (IOException or OperationCanceledException))
         {
@@ -105,7 +110,8 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
         int half = bytes.Length / 2;
         if (fault?.Kind == FaultKind.Garble && half > 0)
             bytes = [.. bytes[..half], (byte)(bytes[half] ^ 1), .. bytes[(half + 1)..]];
-        await http.Response.Body.WriteAsync(bytes.AsMemory(0, fault?.Kind is FaultKind.Cut or FaultKind.Stall ? half : bytes.Length));
+        int sent = fault?.Kind is FaultKind.Cut or FaultKind.Stall ? half : bytes.Length;
+        await http.Response.Body.WriteAsync(bytes.AsMemory(0, sent));
         if (fault?.Kind != FaultKind.Stall) return;
 
         await Task.Delay(LongestStall, http.RequestAborted).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
@@ -117,10 +123,17 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
         if (!IsPost(http)) return;
         IHeaderDictionary headers = http.Request.Headers;
         var caller = new Caller(http.Request.Host.Value ?? "")
-            { Address = http.Connection.RemoteIpAddress, ServerAddress = http.Connection.LocalIpAddress };
-        var posted = new Posted(path, await ReadBody(http), caller,
-            headers[RequestSignature.UidHeader], headers[RequestSignature.VersionHeader], headers[RequestSignature.SignHeader],
-            headers.ContainsKey(Recall.Header));
+        {
+            Address = http.Connection.RemoteIpAddress, ServerAddress = http.Connection.LocalIpAddress,
+        };
+        var posted = new Posted(
+            path,
+            await ReadBody(http),
+            caller,
+            headers[RequestSignature.UidHeader],
+            headers[RequestSignature.VersionHeader],
+            headers[RequestSignature.SignHeader],
+            IsRecall: headers.ContainsKey(Recall.Header));
         Fault? fault = faults.Take(path, NumberOf(http));
         if (!await GetsThrough(http, fault)) return;
         if (_gateway.Answer(posted, fault?.Instead) is { } answer) await Send(http, answer, fault);
@@ -137,10 +150,12 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
         try
         {
             var call = new PlatformCall(path, Form.Decode(query), body, ownLoopback);
-            if (fault?.Instead != null) http.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
+            if (fault?.Instead != null)
+                http.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
             else if (game.Transact(() => game.Get<PlatformService>().Answer(call)) is { } answer)
                 await Send(http, answer, fault);
-            else RefuseUnknown(http, path);
+            else
+                RefuseUnknown(http, path);
         }
         catch (WireException)
         {
@@ -157,9 +172,14 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
         try
         {
             var call = new WebCall(path, Form.Decode(fields), new Caller(http.Request.Host.Value ?? ""));
-            if (fault?.Instead != null) http.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
+            if (fault?.Instead != null)
+            {
+                http.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
+            }
             else if (game.Transact(() => site.Answer(call)) is not { } page)
+            {
                 http.Response.StatusCode = StatusCodes.Status404NotFound;
+            }
             else
             {
                 http.Response.ContentType = page.ContentType;

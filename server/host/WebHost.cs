@@ -45,11 +45,12 @@ internal sealed class WebHost : IHttpApplication<HttpContext>, IDisposable
         catch (Exception failure) when (failure is IOException or SocketException)
         {
             _server.Dispose();
-            throw new ServerStartException(
-                failure is SocketException
-                    ? $"Cannot listen on port {options.Port} of {options.Listen}: {failure.Message}."
-                    : $"Port {options.Port} is taken: close the other Tidewarden, or choose another port with --port.",
-                failure) { Fault = StartFault.PortTaken }; // some systems keep whole ranges of ports for themselves
+
+            // A port may be refused though nobody listens on it: some systems keep whole ranges for themselves.
+            string message = failure is SocketException
+                ? $"Cannot listen on port {options.Port} of {options.Listen}: {failure.Message}."
+                : $"Port {options.Port} is taken: close the other Tidewarden, or choose another port with --port.";
+            throw new ServerStartException(message, failure) { Fault = StartFault.PortTaken };
         }
 
         Port = listener.IPEndPoint!.Port;

@@ -11,8 +11,10 @@ internal sealed class ChartFriends : Feature
     public Reply Friends(Player player)
     {
         var islands = new JsonObject();
-        foreach (IGrouping<int, PlayerCard> island in Players.Cards.Where(card => Get<Friendships>().Are(player, card.Uid))
-            .OrderByDescending(card => card.Stars).ThenBy(card => card.Uid).GroupBy(card => card.IslandId))
+        IEnumerable<PlayerCard> friends = Players.Cards.Where(card => Get<Friendships>().Are(player, card.Uid))
+            .OrderByDescending(card => card.Stars)
+            .ThenBy(card => card.Uid);
+        foreach (IGrouping<int, PlayerCard> island in friends.GroupBy(card => card.IslandId))
         {
             islands[$"{island.Key}"] =
                 new JsonArray([.. island.Take(FriendsAnIsland).Select(card => new JsonObject { ["uid"] = card.Uid, ["star"] = card.Stars })]);

@@ -48,7 +48,7 @@ internal sealed class FinishedIslands : Feature, ILoginPart, IListener<IslandRea
         if (player.Island.Id < Get<IslandTables>().LastIsland) return 0;
         List<int> order = Shared.Get<Finishers>("all").Uids;
         if (!order.Contains(player.Uid) && Get<Islands>().IsComplete(player)) order.Add(player.Uid);
-        return order.IndexOf(player.Uid) is >= 0 and var place ? place + 1 : 0;
+        return order.IndexOf(player.Uid) + 1;
     }
 
     [Saved("islandShare")]

@@ -52,8 +52,8 @@ internal sealed class IslandRush : Feature, IActivity, ILoginPart, IListener<Isl
     private IEnumerable<Prize> RewardOf(int island)
     {
         Row row = Rows.MinBy(each => Math.Abs(each.Island - island))!;
-        return new Prize[] { new(Prop.Energy, row.Tili), new(Prop.Money, row.Money), new(Prop.Diamond, row.Diamond) }.Where(
-            prize => prize.Amount > 0);
+        Prize[] prizes = [new(Prop.Energy, row.Tili), new(Prop.Money, row.Money), new(Prop.Diamond, row.Diamond)];
+        return prizes.Where(prize => prize.Amount > 0);
     }
 
     private sealed record Row(int Island, long Tili, long Money, long Diamond);

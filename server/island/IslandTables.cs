@@ -15,9 +15,11 @@ internal sealed class IslandTables : Feature
         levels + Enumerable.Range(1, island - 1).Select(Row).Sum(row => row.BuildingNum * row.BuildingLength);
 
     /// <summary>A coin reward of the first island, as much as it is worth on another.</summary>
-    public long Scale(long coins, int island) =>
-        coins * (Tables.Get<CoefficientConfigAry>(ConfigKeys.IslandCoefficient).Ary
-            .FirstOrDefault(row => row.PlanetId == island)?.Coefficient ?? 100) / 100;
+    public long Scale(long coins, int island)
+    {
+        IList<CoefficientConfig> rows = Tables.Get<CoefficientConfigAry>(ConfigKeys.IslandCoefficient).Ary;
+        return coins * (rows.FirstOrDefault(row => row.PlanetId == island)?.Coefficient ?? 100) / 100;
+    }
 
     public IEnumerable<Prize> PassReward(int island) => RewardRow(island).Reward.Select(item => Prize.Parse(item.Index, item.Value));
 

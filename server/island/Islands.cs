@@ -86,8 +86,9 @@ internal sealed class Islands : Feature, ILoginPart, IListener<PlayerCreated>
     public void Rebuild(Player player)
     {
         for (int slot = 0; slot < player.Island.Buildings.Count; slot++)
-            if (player.Island.Buildings[slot].IsHit)
-                Restore(player, slot);
+        {
+            if (player.Island.Buildings[slot].IsHit) Restore(player, slot);
+        }
     }
 
     /// <summary>Takes a player from a complete island to the next, with its reward. Null when there is nowhere to go yet.</summary>

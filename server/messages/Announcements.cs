@@ -16,8 +16,9 @@ internal sealed class Announcements : Feature, IActivity
     {
         if (Calendar.RunFor(player, NoticeBoard) is null) return Ok().Beside(NoticeBoard, new JsonArray());
         long oldest = Clock.Now - Get<ChatRules>().NoticeSeconds;
-        var notices = Tables.Rows<NoticeRow>("Notices").Where(row => Math.Max(Clock.Parse(row.Start) ?? 0, player.CreatedAt) >= oldest)
-            .Select(row => new
+        IEnumerable<NoticeRow> news =
+            Tables.Rows<NoticeRow>("Notices").Where(row => Math.Max(Clock.Parse(row.Start) ?? 0, player.CreatedAt) >= oldest);
+        var notices = news.Select(row => new
         {
             title = TextFor(player, $"Server.Notice.{row.Key}.title"), subTitle = TextFor(player, $"Server.Notice.{row.Key}.subTitle"),
             startTime = Clock.Parse(row.Start) ?? 0, image = $"notice-{row.Key}.png",

@@ -16,7 +16,9 @@ internal sealed class IncidentLetters : Feature,
         Player? accuser = Players.Find(shot.Accuser);
         LetterKind kind = shot.Outcome switch
         {
-            ShotOutcome.Blocked => LetterKind.AttackDefense, ShotOutcome.Damaged => LetterKind.AttackDamage, _ => LetterKind.AttackDestroy,
+            ShotOutcome.Blocked => LetterKind.AttackDefense,
+            ShotOutcome.Damaged => LetterKind.AttackDamage,
+            _ => LetterKind.AttackDestroy,
         };
         Letter letter = new Letter(kind) { From = shot.Attacker.Uid, WantedName = accuser?.Name ?? "" }.With(new MessageCenterMessageItemAttackCommon
         {

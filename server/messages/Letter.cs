@@ -22,7 +22,9 @@ internal sealed record Letter(LetterKind Kind)
     /// <summary>When it was posted: later than <see cref="Time"/> if the player was away. 0 in a letter of an earlier version.</summary>
     public long PostedAt { get; init; }
 
-    /// <summary>When it goes, claimed or not. Left at 0, it shows no countdown, and stays for a week, or a message's reward until it is claimed.</summary>
+    /// <summary>
+    /// When it goes, claimed or not. Left at 0, it shows no countdown and stays for a week; a message with a reward stays until that is claimed.
+    /// </summary>
     public long End { get; init; }
 
     /// <summary>The sender's uid; 0 for the game itself.</summary>

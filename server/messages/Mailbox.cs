@@ -72,6 +72,7 @@ internal sealed class Mailbox : Feature
         bool isAll = form.Int("isAll") == 1;
         List<Letter> named = Named(player, form.Text("id")).FindAll(letter => letter.IsMail || !isAll);
         if (named.Count == 0 || (named.Count > 1 && !isAll)) return Refuse(ZALT_ERR.EMailMsgNotExist);
+
         // An invitation's reward has a claim of its own, which counts it.
         named.RemoveAll(letter => letter.Prizes.Count == 0 || letter.Kind == LetterKind.InviteReward);
         if (named.Count == 0) return Refuse(ZALT_ERR.EMsgCenterRewardDataEmpty);
@@ -88,14 +89,17 @@ internal sealed class Mailbox : Feature
     {
         if (Tidy(player).Find(letter => letter.Kind == LetterKind.InviteReward && letter.From == form.Int("fuid")) is not { } letter)
             return Refuse(ZALT_ERR.EMailMsgNotExist);
-        return Ok(Pay(player, [letter])).Beside(new { rewardTimes = ++player.State<Box>().InvitationsPaid, rewardLimit = Rules.InvitationsPaid });
+        var box = player.State<Box>();
+        box.InvitationsPaid++;
+        return Ok(Pay(player, [letter])).Beside(new { rewardTimes = box.InvitationsPaid, rewardLimit = Rules.InvitationsPaid });
     }
 
     [Path("msgcenter/report")]
-    public Reply Answer(Player player, Form form) =>
-        Tidy(player).RemoveAll(letter => letter.Kind == LetterKind.Question && letter.Id == form.Int("id")) > 0
-        ? Ok()
-        : Refuse(ZALT_ERR.EMailMsgNotExist);
+    public Reply Answer(Player player, Form form)
+    {
+        int answered = Tidy(player).RemoveAll(letter => letter.Kind == LetterKind.Question && letter.Id == form.Int("id"));
+        return answered > 0 ? Ok() : Refuse(ZALT_ERR.EMailMsgNotExist);
+    }
 
     [Path("msgcenter/changeStatus")]
     public Reply ChangeStatus(Player player, Form form)
@@ -118,7 +122,12 @@ internal sealed class Mailbox : Feature
 
     private JsonObject Pay(Player player, List<Letter> letters)
     {
-        foreach (Letter letter in letters) letter.IsClaimed = letter.IsSeen = true;
+        foreach (Letter letter in letters)
+        {
+            letter.IsClaimed = true;
+            letter.IsSeen = true;
+        }
+
         Withdraw(player, letter => letter is { IsClaimed: true, IsMail: false });
         return Rewards.Grant(player, Prize.Merge(letters.SelectMany(letter => letter.Prizes))).ToJson();
     }
@@ -133,8 +142,8 @@ internal sealed class Mailbox : Feature
     {
         List<Letter> letters = player.State<Box>().Letters;
         letters.RemoveAll(letter => EndOf(letter) <= Clock.Now);
-        HashSet<int> surplus = [.. letters.GroupBy(letter => letter.IsMail).SelectMany(sort => sort.Skip(Rules.LettersKept))
-            .Where(letter => !letter.Waits).Select(letter => letter.Id)];
+        IEnumerable<Letter> beyondLimit = letters.GroupBy(letter => letter.IsMail).SelectMany(sort => sort.Skip(Rules.LettersKept));
+        HashSet<int> surplus = [.. beyondLimit.Where(letter => !letter.Waits).Select(letter => letter.Id)];
         letters.RemoveAll(letter => surplus.Contains(letter.Id));
         return letters;
     }
@@ -158,7 +167,11 @@ internal sealed class Mailbox : Feature
     {
         var item = new MessageCenterMessageItem
         {
-            Type = (uint)letter.Kind, Id = letter.Id, Time = (uint)letter.Time, Name = letter.Title, TName = letter.WantedName,
+            Type = (uint)letter.Kind,
+            Id = letter.Id,
+            Time = (uint)letter.Time,
+            Name = letter.Title,
+            TName = letter.WantedName,
             SubType = letter.SubType,
             Expire = letter.End > 0 ? (int)(letter.End - Clock.Now) : 0,
             SpecData = BlockOf(letter)?.ToByteString() ?? ByteString.CopyFrom(letter.Block),
@@ -183,8 +196,8 @@ internal sealed class Mailbox : Feature
     {
         LetterKind.SystemMessage => new MessageCenterMessageItemSystemMessage { Title = letter.Title, Desc = letter.Body, Img = letter.Picture },
         LetterKind.VersionGift or LetterKind.EveningGift => new MessageCenterMessageItemSystemReward { Reward = { PrizesOf(letter) } },
-        LetterKind.TitledGift => new MessageCenterMessageItemCanEditReward { Title = letter.Title, Img = letter.Picture,
-            Reward = { PrizesOf(letter) } },
+        LetterKind.TitledGift =>
+            new MessageCenterMessageItemCanEditReward { Title = letter.Title, Img = letter.Picture, Reward = { PrizesOf(letter) } },
         _ => null,
     };
 

@@ -11,9 +11,9 @@ internal sealed class QuestionPage : Feature, IWebFeature, IListener<MessageList
 
     public void On(MessageListed news)
     {
-        if (news.Letter.Kind == LetterKind.Question)
-            news.Item.SpecData = new MessageCenterMessageItemAsk { AskUrl = news.Caller.WebAddress($"{WebRoot}ask?uid={news.Player.Uid}") }
-                .ToByteString();
+        if (news.Letter.Kind != LetterKind.Question) return;
+        string address = news.Caller.WebAddress($"{WebRoot}ask?uid={news.Player.Uid}");
+        news.Item.SpecData = new MessageCenterMessageItemAsk { AskUrl = address }.ToByteString();
     }
 
     public WebPage? Answer(WebCall call)

@@ -15,12 +15,10 @@ internal sealed class AchievementBags : Feature, IActivity
     // Listed without an offer too: the client asks for one only if it knows the activity.
     public bool List(Player player, ActivityRun run, JsonObject entry)
     {
-        entry.With(new
-        {
-            planetCfg = new[] { new { range = EveryIslands, minPlanet = EveryIslands, maxPlanet = 0,
-                showDuration = (long)(Bags.Of(Id)[0].Hours * 3600) } },
-        });
-        entry.With(Bags.Current(player, Id) is { } offer ? Describe(player, offer) : (object)new { remainShowTime = -1, isLimitTimes = 1 });
+        long showDuration = (long)(Bags.Of(Id)[0].Hours * 3600);
+        entry.With(new { planetCfg = new[] { new { range = EveryIslands, minPlanet = EveryIslands, maxPlanet = 0, showDuration } } });
+        if (Bags.Current(player, Id) is { } offer) entry.With(Describe(player, offer));
+        else entry.With(new { remainShowTime = -1, isLimitTimes = 1 });
         return true;
     }
 
@@ -29,8 +27,8 @@ internal sealed class AchievementBags : Feature, IActivity
     {
         if (Get<ActivityCalendar>().RunFor(player, Id) is null) return Refuse(ZALT_ERR.EPaypackageNotOpen);
         BagOffer? offer = Bags.Current(player, Id);
-        if (offer is null && form.Int("scene") == (int)Scene.Island && player.Island.Id % EveryIslands == 0
-            && player.Claims.TryOnce($"{Id}:{player.Island.Id}"))
+        bool isReached = form.Int("scene") == (int)Scene.Island && player.Island.Id % EveryIslands == 0;
+        if (offer is null && isReached && player.Claims.TryOnce($"{Id}:{player.Island.Id}"))
             offer = Bags.Start(player, Bags.Next(player, Id));
         return offer is null ? Ok(new { dialog = 0 }) : Ok(Describe(player, offer).With(new { dialog = 1 }));
     }

@@ -15,10 +15,12 @@ internal sealed class BigPacks : Feature, IActivity, IProductSource, IListener<P
 
     public Product? Find(Player player, string pid) => Rows.FirstOrDefault(row => row.Pid == pid) is { } row ? ProductOf(player, row) : null;
 
-    public ZALT_ERR? Refusal(Player player, Product product) =>
-        Get<ActivityCalendar>().RunFor(player, Id) is not { } run ? ZALT_ERR.EPaypackageNotOpen
-        : StateOf(player, run) is var state && state.Stage < Rows.Count && Rows[state.Stage].Pid == product.Pid ? null
-        : ZALT_ERR.EPaypackageNoId;
+    public ZALT_ERR? Refusal(Player player, Product product)
+    {
+        if (Get<ActivityCalendar>().RunFor(player, Id) is not { } run) return ZALT_ERR.EPaypackageNotOpen;
+        int stage = StateOf(player, run).Stage;
+        return stage < Rows.Count && Rows[stage].Pid == product.Pid ? null : ZALT_ERR.EPaypackageNoId;
+    }
 
     [Path("watchGo/bigPack/info")]
     public Reply Describe(Player player)
@@ -32,8 +34,13 @@ internal sealed class BigPacks : Feature, IActivity, IProductSource, IListener<P
             {
                 Rows.Select((row, index) => new BigPackLevel
                 {
-                    Total = row.Times, Bought = index < state.Stage ? row.Times : index == state.Stage ? state.Bought : 0, Pid = row.Pid,
-                    ProductId = row.Pid, LevelId = index + 1,
+                    Total = row.Times,
+                    Bought = index < state.Stage ? row.Times
+                        : index == state.Stage ? state.Bought
+                        : 0,
+                    Pid = row.Pid,
+                    ProductId = row.Pid,
+                    LevelId = index + 1,
                 }),
             },
         });
@@ -43,7 +50,9 @@ internal sealed class BigPacks : Feature, IActivity, IProductSource, IListener<P
     {
         if (Rows.All(row => row.Pid != news.Product.Pid) || Get<ActivityCalendar>().Current(Id) is not { } run) return;
         Progress state = StateOf(news.Player, run);
-        if (state.Stage == Rows.Count || Rows[state.Stage].Pid != news.Product.Pid || ++state.Bought < Rows[state.Stage].Times) return;
+        if (state.Stage == Rows.Count || Rows[state.Stage].Pid != news.Product.Pid) return;
+        state.Bought++;
+        if (state.Bought < Rows[state.Stage].Times) return;
         state.Stage++;
         state.Bought = 0;
     }

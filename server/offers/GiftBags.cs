@@ -26,10 +26,18 @@ internal sealed class GiftBags : Feature, IProductSource, IListener<Purchased>
     }
 
     /// <param name="end">The table's hours from now, unless given.</param>
-    public BagOffer Start(Player player, BagRow bag, long? end = null) => player.State<Book>().Offers[bag.Kind] = new BagOffer
+    public BagOffer Start(Player player, BagRow bag, long? end = null)
     {
-        Pid = bag.Pid, End = end ?? Clock.Now + (long)(bag.Hours * 3600), Left = bag.Times, Number = (Last(player, bag.Kind)?.Number ?? 0) + 1,
-    };
+        var offer = new BagOffer
+        {
+            Pid = bag.Pid,
+            End = end ?? Clock.Now + (long)(bag.Hours * 3600),
+            Left = bag.Times,
+            Number = (Last(player, bag.Kind)?.Number ?? 0) + 1,
+        };
+        player.State<Book>().Offers[bag.Kind] = offer;
+        return offer;
+    }
 
     /// <summary>The keys that a client reads a gift bag from.</summary>
     /// <param name="end">Left out for a bag that is only announced.</param>
@@ -57,7 +65,8 @@ internal sealed class GiftBags : Feature, IProductSource, IListener<Purchased>
             offer.Left -= news.Count;
     }
 
-    [Command("bag-begins", "the player is offered the next gift bag of a kind (firstPay, super, achievePackage ...); the client learns it at its next login")]
+    [Command("bag-begins", "the player is offered the next gift bag of a kind (firstPay, super, achievePackage ...); "
+        + "the client learns it at its next login")]
     public void Begin(Player player, string kind) =>
         Start(player, Of(kind).Count > 0 ? Next(player, kind) : throw new ControlException($"There is no gift bag \"{kind}\"."));
 

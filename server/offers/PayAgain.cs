@@ -52,8 +52,11 @@ internal sealed class PayAgain : Feature, IListener<Purchased>
     private static bool IsMeant(Form wishes) => wishes.Text("wheelPayPackage") != "" || wishes.Int("restore") == 1 || wishes.Int("extend") > 1;
 
     [Command("next-multiplier", "what the little wheel after a pack of gems draws next (2, 3, 4, 5, 6, 8 or 10)")]
-    public void Arrange(Player player, int times) => player.State<Draws>().Arranged =
-        Rule.Item.Any(item => item.Bet == times) ? times : throw new ControlException($"The wheel has no {times}.");
+    public void Arrange(Player player, int times)
+    {
+        if (Rule.Item.All(item => item.Bet != times)) throw new ControlException($"The wheel has no {times}.");
+        player.State<Draws>().Arranged = times;
+    }
 
     [Saved("payAgain")]
     private sealed class Draws

@@ -46,9 +46,12 @@ internal sealed class PayBags : Feature, IActivity, IListener<Purchased>
     }
 
     [Command("pay-bag", "which of the bags for the first payments comes next: firstPay, secondPay or thirdPay")]
-    public static void Choose(Player player, string kind) =>
-        player.State<Progress>().Turn =
-            Array.IndexOf(Turns, kind) is >= 0 and var turn ? turn : throw new ControlException($"There is no \"{kind}\".");
+    public static void Choose(Player player, string kind)
+    {
+        int turn = Array.IndexOf(Turns, kind);
+        if (turn < 0) throw new ControlException($"There is no \"{kind}\".");
+        player.State<Progress>().Turn = turn;
+    }
 
     private static int LevelsLeft(Player player) =>
         player.Island.Buildings.Sum(building => MaxLevel - (building.Hp <= IslandBuilding.Destroyed ? 0 : building.Level));

@@ -16,11 +16,17 @@ internal sealed class PayCumulation : RunEvent<PayCumulationState>, IListener<Pu
         PayCumulationState state = StateOf(player) ?? new PayCumulationState();
         return Ok(new
         {
-            config = Tiers.Select(tier => new { id = tier.Id, diamond = tier.Gems,
-                reward = Prize.ToJson(Rewards.Sized(player, tier.Goods, tier.Amounts)) }),
+            config = Tiers.Select(tier => new
+            {
+                id = tier.Id, diamond = tier.Gems, reward = Prize.ToJson(Rewards.Sized(player, tier.Goods, tier.Amounts)),
+            }),
             remainSec = run.End - Clock.Now, startDate = DateOf(run.Start), endDate = DateOf(run.End - 1),
-            db = new { diamond = state.Bought, bitDone = Bits(tier => tier.Gems <= state.Bought),
-                bitecv = Bits(tier => state.Claimed.Contains(tier.Id)) },
+            db = new
+            {
+                diamond = state.Bought,
+                bitDone = Bits(tier => tier.Gems <= state.Bought),
+                bitecv = Bits(tier => state.Claimed.Contains(tier.Id)),
+            },
         });
     }
 

@@ -20,19 +20,25 @@ internal abstract class RunEvent<T> : Feature, IActivity, IListener<ActivityEnde
     protected abstract IEnumerable<Prize> Owed(Player player, T state);
 
     /// <summary>The player's progress in the run that is on; null for whoever cannot take part.</summary>
-    protected T? StateOf(Player player) => Get<ActivityCalendar>().RunFor(player, Id) is { } run
-        ? player.State<T>(run.Number, (last, state) =>
+    protected T? StateOf(Player player)
+    {
+        if (Get<ActivityCalendar>().RunFor(player, Id) is not { } run) return null;
+        return player.State<T>(run.Number, (last, state) =>
         {
             Settle(player, last);
             Begin(player, last, state);
-        })
-        : null;
+        });
+    }
 
     /// <summary>The same, for control commands: they say what keeps the player from it.</summary>
-    protected T Running(Player player) => StateOf(player) ?? throw new ControlException(
-        Run is null ? $"There is no \"{Id}\" now: activity start {Id}"
-        : !Get<ActivityCalendar>().Row(Id).IsForIsland(player.Island.Id) ? $"\"{Id}\" is not for island {player.Island.Id}."
-        : $"\"{Id}\" is locked for the player: unlock all");
+    protected T Running(Player player)
+    {
+        if (StateOf(player) is { } state) return state;
+        if (Run is null) throw new ControlException($"There is no \"{Id}\" now: activity start {Id}");
+        if (!Get<ActivityCalendar>().Row(Id).IsForIsland(player.Island.Id))
+            throw new ControlException($"\"{Id}\" is not for island {player.Island.Id}.");
+        throw new ControlException($"\"{Id}\" is locked for the player: unlock all");
+    }
 
     /// <param name="last">The player's last run, settled; a new record if there was none.</param>
     protected virtual void Begin(Player player, T last, T state)

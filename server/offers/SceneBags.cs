@@ -47,9 +47,12 @@ internal sealed class SceneBags : Feature, IActivity, ILoginPart, IListener<Want
 
         state.Arranged = null;
         if (kind == PayAgain.Kind)
+        {
             return Get<PayAgain>().Draw(player, form.Text("pid")) is { } times
                 ? Ok().Beside(new { extraTimes = times })
                 : Refuse(ZALT_ERR.EPaypackageNoId);
+        }
+
         if (row.AtStart && !player.Claims.TryToday(AnyAtStart, Clock) && !isArranged)
             return Refuse(ZALT_ERR.EPaypackageLimited);
         BagOffer offer = Bags.Start(player, Bags.Next(player, kind));
@@ -61,8 +64,11 @@ internal sealed class SceneBags : Feature, IActivity, ILoginPart, IListener<Want
     public static Reply Acknowledge(Player player) => Ok();
 
     [Command("offer", "the next check for a gift bag of this kind (build, destroy, tongjiling, slingshot, pic, card, guess, wheel) succeeds")]
-    public void Arrange(Player player, string kind) => player.State<Situations>().Arranged =
-        Rows.Any(row => row.Kind == kind) ? kind : throw new ControlException($"There is no scene bag \"{kind}\".");
+    public void Arrange(Player player, string kind)
+    {
+        if (Rows.All(row => row.Kind != kind)) throw new ControlException($"There is no scene bag \"{kind}\".");
+        player.State<Situations>().Arranged = kind;
+    }
 
     private IReadOnlyList<Row> Rows => Tables.Rows<Row>("SceneBags");
 
@@ -72,8 +78,13 @@ internal sealed class SceneBags : Feature, IActivity, ILoginPart, IListener<Want
 
     private bool LacksFewCards(Player player, uint most)
     {
-        var (book, album) = (Get<CardBook>(), Get<Albums>().Of(player));
-        return book.Groups.Any(group => book.CardsOf(group).Count(card => !album.Has(card)) is var lacking and > 0 && lacking <= most);
+        var book = Get<CardBook>();
+        Album album = Get<Albums>().Of(player);
+        return book.Groups.Any(group =>
+        {
+            int lacking = book.CardsOf(group).Count(card => !album.Has(card));
+            return lacking > 0 && lacking <= most;
+        });
     }
 
     private void Count(Situations state, string kind)
@@ -87,12 +98,13 @@ internal sealed class SceneBags : Feature, IActivity, ILoginPart, IListener<Want
     {
         var state = player.State<Situations>();
         List<int> days = state.Days.GetValueOrDefault(row.Kind) ?? [];
-        int today = days.Count(day => day == Clock.Today), thisWeek = days.Count(day => day > Clock.Today - 7);
+        int today = days.Count(day => day == Clock.Today);
+        int thisWeek = days.Count(day => day > Clock.Today - 7);
         if (row.Kind != PayAgain.Kind)
         {
             if (Running(player) is not null) return ZALT_ERR.EPaypackageLimited;
-            if (Bags.Next(player, row.Kind) is var bag
-                && !bag.Goods.All(index => Rewards.CanGive(Prize.Parse(index, 1).Key) && Rewards.IsOfUse(player, index)))
+            BagRow bag = Bags.Next(player, row.Kind);
+            if (!bag.Goods.All(index => Rewards.CanGive(Prize.Parse(index, 1).Key) && Rewards.IsOfUse(player, index)))
                 return ZALT_ERR.EPaypackageConfigNotExists;
         }
 
@@ -105,27 +117,34 @@ internal sealed class SceneBags : Feature, IActivity, ILoginPart, IListener<Want
             secondsLeft = run.End - Clock.Now;
         }
 
-        return row.Kind switch
+        switch (row.Kind)
         {
-            "build" when Tables.Get<PayPackageBuildConfigAry>(ConfigKeys.PayPackageBuild).Ary[0] is var rule =>
-                player.Island.Id < rule.MinPlanet
-                || player.Island.Buildings.Sum(building => building.Level) < rule.MinBuild ? ZALT_ERR.EPaypackageMinPlanet
-                : player.Energy > rule.MaxTili ? ZALT_ERR.EPaypackageMaxTili
-                : Limit(today, rule.MaxCountDaily),
-            "destroy" when Tables.Get<PayPackageDestoryConfigAry>(ConfigKeys.PayPackageDestroy).Ary[0] is var rule =>
-                BuildingsHit(player) < rule.MinLevel ? ZALT_ERR.EPaypackageBankruptLevel : Limit(today, rule.MaxCountDaily),
-            "tongjiling" when Tables.Get<PayPackageTongjilingConfigAry>(ConfigKeys.PayPackageWanted).Ary[0] is var rule =>
-                state.WantedOn <= Clock.Today - 7 ? ZALT_ERR.EPaypackageNotOpen : Limit(thisWeek, rule.MaxCountWeek),
-            "slingshot" when Tables.Get<PayPackageSlingshotConfigAry>(ConfigKeys.PayPackageSlingshot).Ary[0] is var rule =>
-                secondsLeft < rule.ValidBeforeOutLine ? ZALT_ERR.EPaypackageOutLine : Limit(today, rule.MaxCountDaily),
-            "pic" when Tables.Get<PayPackagePicConfigAry>(ConfigKeys.PayPackagePic).Ary[0] is var rule =>
-                secondsLeft < rule.ValidBeforeOutLine ? ZALT_ERR.EPaypackageOutLine : Limit(today, rule.MaxCountDaily),
-            "card" when Tables.Get<PayPackageCardConfigAry>(ConfigKeys.PayPackageGuardCard).Ary[0] is var rule =>
-                !LacksFewCards(player, rule.MaxCardNum) ? ZALT_ERR.EPaypackageNotOpen : Limit(today, rule.MaxCountDaily),
-            PayAgain.Kind when Tables.Get<PayPackageWheelConfigAry>(ConfigKeys.PayPackageWheel).Ary[0] is var rule =>
-                !rule.IdList.Contains(form.Text("pid")) ? ZALT_ERR.EPaypackageNoId : Limit(thisWeek, rule.MaxCountWeek),
-            _ => Limit(today, 1),
-        };
+            case "build":
+                var build = Tables.Get<PayPackageBuildConfigAry>(ConfigKeys.PayPackageBuild).Ary[0];
+                int levels = player.Island.Buildings.Sum(building => building.Level);
+                if (player.Island.Id < build.MinPlanet || levels < build.MinBuild) return ZALT_ERR.EPaypackageMinPlanet;
+                return player.Energy > build.MaxTili ? ZALT_ERR.EPaypackageMaxTili : Limit(today, build.MaxCountDaily);
+            case "destroy":
+                var destroy = Tables.Get<PayPackageDestoryConfigAry>(ConfigKeys.PayPackageDestroy).Ary[0];
+                return BuildingsHit(player) < destroy.MinLevel ? ZALT_ERR.EPaypackageBankruptLevel : Limit(today, destroy.MaxCountDaily);
+            case "tongjiling":
+                var wanted = Tables.Get<PayPackageTongjilingConfigAry>(ConfigKeys.PayPackageWanted).Ary[0];
+                return state.WantedOn <= Clock.Today - 7 ? ZALT_ERR.EPaypackageNotOpen : Limit(thisWeek, wanted.MaxCountWeek);
+            case "slingshot":
+                var slingshot = Tables.Get<PayPackageSlingshotConfigAry>(ConfigKeys.PayPackageSlingshot).Ary[0];
+                return secondsLeft < slingshot.ValidBeforeOutLine ? ZALT_ERR.EPaypackageOutLine : Limit(today, slingshot.MaxCountDaily);
+            case "pic":
+                var picture = Tables.Get<PayPackagePicConfigAry>(ConfigKeys.PayPackagePic).Ary[0];
+                return secondsLeft < picture.ValidBeforeOutLine ? ZALT_ERR.EPaypackageOutLine : Limit(today, picture.MaxCountDaily);
+            case "card":
+                var card = Tables.Get<PayPackageCardConfigAry>(ConfigKeys.PayPackageGuardCard).Ary[0];
+                return LacksFewCards(player, card.MaxCardNum) ? Limit(today, card.MaxCountDaily) : ZALT_ERR.EPaypackageNotOpen;
+            case PayAgain.Kind:
+                var wheel = Tables.Get<PayPackageWheelConfigAry>(ConfigKeys.PayPackageWheel).Ary[0];
+                return wheel.IdList.Contains(form.Text("pid")) ? Limit(thisWeek, wheel.MaxCountWeek) : ZALT_ERR.EPaypackageNoId;
+            default:
+                return Limit(today, 1);
+        }
     }
 
     private static ZALT_ERR? Limit(int count, uint most) => count < most ? null : ZALT_ERR.EPaypackageLimited;

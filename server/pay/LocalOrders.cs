@@ -28,10 +28,12 @@ internal sealed class LocalOrders : Feature, IListener<PresenceChanged>
 
     /// <summary>For a gateway that would not tell the game by itself. All four do, so there is never anything left to hand over.</summary>
     [Rpc(CMD.LocalPayDeliveryReq)]
-    public Reply Ask(Player player, LocalPayDeliveryReq request) => Refuse(
-        Get<Orders>().Find(request.SelfOrderID) is not { } order || order.Uid != player.Uid ? ZALT_ERR.EPayProductNotExist
-        : order.IsCredited ? ZALT_ERR.EPayAlreadyReward
-        : ZALT_ERR.EPayIsNotPayment);
+    public Reply Ask(Player player, LocalPayDeliveryReq request)
+    {
+        if (Get<Orders>().Find(request.SelfOrderID) is not { } order || order.Uid != player.Uid)
+            return Refuse(ZALT_ERR.EPayProductNotExist);
+        return Refuse(order.IsCredited ? ZALT_ERR.EPayAlreadyReward : ZALT_ERR.EPayIsNotPayment);
+    }
 
     /// <summary>An order of one of these channels that can be paid now: not twice, and not past a limit that was reached meanwhile.</summary>
     public Order? Payable(string id, params string[] channels)
@@ -39,7 +41,8 @@ internal sealed class LocalOrders : Feature, IListener<PresenceChanged>
         if (Get<Orders>().Find(id) is not { Paid: null } order || !channels.Contains(order.Channel)) return null;
         Player player = Players.Get(order.Uid);
         if (Get<Orders>().IsBoughtAhead(player, order.Product)) return null;
-        return Get<Catalogue>().Find(player, order.Product.Pid) is { } product && Get<Catalogue>().Refusal(player, product) is null ? order : null;
+        if (Get<Catalogue>().Find(player, order.Product.Pid) is not { } product) return null;
+        return Get<Catalogue>().Refusal(player, product) is null ? order : null;
     }
 
     /// <summary>False, and the order stays open, when the player's pocket money does not cover the whole amount.</summary>
@@ -71,8 +74,8 @@ internal sealed class LocalOrders : Feature, IListener<PresenceChanged>
         PayStatus status = paid < order.Price ? PayStatus.Less
             : paid > order.Price ? PayStatus.More
             : PayStatus.Exact;
-        Product product =
-            status == PayStatus.More ? order.Product with { Goods = [.. order.Product.Goods, Gems(paid - order.Price)] } : order.Product;
+        Product product = order.Product;
+        if (status == PayStatus.More) product = product with { Goods = [.. product.Goods, Gems(paid - order.Price)] };
         JsonObject data = status == PayStatus.Less
             ? Rewards.Grant(player, Gems(paid)).ToJson().With(new { pid = product.Pid })
             : Get<Catalogue>().HandOver(player, product, 1, new Form { ["extend"] = order.Extend, ["singleRecharge"] = order.SingleRecharge });
@@ -97,12 +100,14 @@ internal sealed class LocalOrders : Feature, IListener<PresenceChanged>
     {
         Product pack = Get<Shop>().Listed(player).First(product => product.BuyType == BuyType.Diamond);
         Order order = Get<Orders>().Open(player, pack, "MOMOPAY", pack.Price);
-        if (!isPaid) Cancel(order);
-        else
+        if (!isPaid)
         {
-            Get<Orders>().MarkPaid(order, order.Price);
-            Deliver(new PaymentNotice(order.Id));
+            Cancel(order);
+            return;
         }
+
+        Get<Orders>().MarkPaid(order, order.Price);
+        Deliver(new PaymentNotice(order.Id));
     }
 
     [Command("country", "the player's country (vn, th, us), which the client learns at its next login")]

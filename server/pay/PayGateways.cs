@@ -56,9 +56,14 @@ internal sealed class PayGateways : Feature, IWebFeature
     private Order? Signed(Form form, string channel, string gatewayChannel, string serverId)
     {
         if (Orders.Payable(form.Text("orderid"), channel) is not { } order) return null;
-        string price = $"{order.Price}{GatewayAccount.Currency}", uid = $"{order.Uid}", pid = order.Product.Pid;
-        bool agrees = (form.Text("for"), form.Text("channel"), form.Text("price"), form.Text("sid"), form.Text("uid"))
-            == (pid, gatewayChannel, price, serverId, uid);
+        string price = $"{order.Price}{GatewayAccount.Currency}";
+        string uid = $"{order.Uid}";
+        string pid = order.Product.Pid;
+        bool agrees = form.Text("for") == pid
+            && form.Text("channel") == gatewayChannel
+            && form.Text("price") == price
+            && form.Text("sid") == serverId
+            && form.Text("uid") == uid;
         return agrees && Same(form.Text("sig"), Account.Sign(gatewayChannel, pid, order.Id, price, serverId, uid)) ? order : null;
     }
 
@@ -84,9 +89,10 @@ internal sealed class PayGateways : Feature, IWebFeature
         Form form = call.Fields;
         PageWriter writer = WriterFor(form.Int("userName"));
         if (!HasKeys(form, Account.BankGoodsKey)) return new { responsecode = "01", descriptionvn = writer[NotOurs] };
-        return Orders.Payable(form.Text("cpOrderId"), Bank) is { } order && order.Uid == form.Int("userName") && order.Price == form.Long("txnAmount")
-            ? new { responsecode = "00", url = call.Caller.WebAddress($"{Root}{BankPage}?token={TokenOf(order)}") }
-            : new { responsecode = "02", descriptionvn = writer[NotPayable] };
+        Order? order = Orders.Payable(form.Text("cpOrderId"), Bank);
+        if (order is null || order.Uid != form.Int("userName") || order.Price != form.Long("txnAmount"))
+            return new { responsecode = "02", descriptionvn = writer[NotPayable] };
+        return new { responsecode = "00", url = call.Caller.WebAddress($"{Root}{BankPage}?token={TokenOf(order)}") };
     }
 
     /// <summary>A text message, or the phone's word that it was thrown away.</summary>
@@ -107,9 +113,10 @@ internal sealed class PayGateways : Feature, IWebFeature
         string Link(string choice, string style = "") =>
             $"""<p><a href="/{Root}{Decision}?token={TokenOf(order)}&amp;choice={choice}" class="{style}">{writer["pay." + choice]}</a></p>""";
 
+        string links = Link("pay") + Link("cancel", "second");
+        if (order.Channel == Wallet) links += Link("empty", "second");
         return writer.Page(name, $"<p>{writer.Format("pay.order", WebUtility.HtmlEncode(order.Id))}</p>"
-            + $"<h2>{order.Price.ToString("N0", CultureInfo.InvariantCulture)} {sign}</h2>"
-            + Link("pay") + Link("cancel", "second") + (order.Channel == Wallet ? Link("empty", "second") : "") + $"<p>{writer["pay.toy"]}</p>");
+            + $"<h2>{order.Price.ToString("N0", CultureInfo.InvariantCulture)} {sign}</h2>{links}<p>{writer["pay.toy"]}</p>");
     }
 
     private WebPage Decide(Order? order, string choice)
@@ -123,7 +130,10 @@ internal sealed class PayGateways : Feature, IWebFeature
                 : writer.Page("notPaid", $"<p>{writer[NoMoneyLeft]}</p>");
         }
 
-        if (order.Channel == Bank) Orders.Cancel(order);
+        if (order.Channel == Bank)
+        {
+            Orders.Cancel(order);
+        }
         else
         {
             // The wallet tells the game's server nothing: it leads back by a link.

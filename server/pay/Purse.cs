@@ -25,7 +25,8 @@ internal sealed class Purse : Feature
     private Savings SavingsOf(Player player)
     {
         var savings = player.State<Savings>();
-        int week = Clock.Week(), weeks = savings.Week == 0 ? 1 : week - savings.Week;
+        int week = Clock.Week();
+        int weeks = savings.Week == 0 ? 1 : week - savings.Week;
         savings.Week = week;
         if (weeks > 0)
             savings.Cents = Math.Max(savings.Cents, Math.Min(Rules.PurseMost, savings.Cents + weeks * Rules.PurseAWeek));

@@ -42,14 +42,18 @@ internal sealed class Shop : Feature, IProductSource, ILoginPart
     });
 
     /// <summary>Coins of the first island, in goods or in a price, as much as they are worth in the catalogue that the client has.</summary>
-    public long Sized(Player player, string? key, long amount) => key != Prop.Money ? amount
-        : Get<IslandTables>().Scale(amount, player.State<Visit>().Island is > 0 and var known ? known : player.Island.Id);
+    public long Sized(Player player, string? key, long amount)
+    {
+        if (key != Prop.Money) return amount;
+        int known = player.State<Visit>().Island;
+        return Get<IslandTables>().Scale(amount, known > 0 ? known : player.Island.Id);
+    }
 
     /// <summary>What a table's row sells, with the coins among the goods and in the price sized for the player.</summary>
     public Product ProductOf(Player player, string pid, int buyType, long price, string[] goods, long[] amounts)
     {
-        var product = new Product(pid, (BuyType)buyType, price,
-            [.. goods.Zip(amounts, (index, amount) => Prize.Parse(index, Sized(player, index, amount)))]);
+        Prize[] prizes = [.. goods.Zip(amounts, (index, amount) => Prize.Parse(index, Sized(player, index, amount)))];
+        var product = new Product(pid, (BuyType)buyType, price, prizes);
         return product with { Price = Sized(player, product.Currency, price) };
     }
 

@@ -34,13 +34,19 @@ internal sealed class Store : Feature, IWebFeature
     }
 
     [Command("store", "what the store does when the player pays: pay, cancel, silent (takes the money and never answers) or unsupported")]
-    public void Behave(string mood) => _mood = Enum.TryParse(mood, ignoreCase: true, out Mood known) && Enum.IsDefined(known)
-        ? known
-        : throw new ControlException("The store can pay, cancel, be silent or be unsupported.");
+    public void Behave(string mood)
+    {
+        if (!Enum.TryParse(mood, ignoreCase: true, out Mood known) || !Enum.IsDefined(known))
+            throw new ControlException("The store can pay, cancel, be silent or be unsupported.");
+        _mood = known;
+    }
 
     [Command("store-buy", "the player has paid the store for this product, and the game has not heard of it; answers with the purchase")]
-    public string BuyElsewhere(Player player, string pid) =>
-        Json.From(Sell(player, OnSale(player, pid) ?? throw new ControlException($"The store does not sell {pid}."))).ToJsonString();
+    public string BuyElsewhere(Player player, string pid)
+    {
+        Product product = OnSale(player, pid) ?? throw new ControlException($"The store does not sell {pid}.");
+        return Json.From(Sell(player, product)).ToJsonString();
+    }
 
     [Command("store-keeps", "answers with the number of the player's purchases that are not consumed")]
     public static int CountKept(Player player) => player.State<Account>().Unconsumed.Count;
@@ -50,8 +56,11 @@ internal sealed class Store : Feature, IWebFeature
     private Product? OnSale(Player buyer, string pid) =>
         Get<Catalogue>().Find(buyer, pid) is { Currency: null } product && _mood != Mood.Unsupported ? product : null;
 
-    private Dictionary<string, string> Prices(Player buyer, string ids) => ids.Split(',').Distinct().Select(id => OnSale(buyer, id))
-        .OfType<Product>().ToDictionary(product => product.Pid, product => InDollars(product.Price));
+    private Dictionary<string, string> Prices(Player buyer, string ids)
+    {
+        IEnumerable<Product> products = ids.Split(',').Distinct().Select(id => OnSale(buyer, id)).OfType<Product>();
+        return products.ToDictionary(product => product.Pid, product => InDollars(product.Price));
+    }
 
     private static string InDollars(long cents) => "$" + (cents / 100m).ToString("0.00", CultureInfo.InvariantCulture);
 

@@ -28,6 +28,9 @@ internal sealed class Trades : Feature
             .Beside(new { summon = player.Amount(Summon), buyCount = catalogue.BoughtToday(player, product.Pid) });
     }
 
-    private bool HasRoom(Player player, Prize[] goods) => goods.Where(prize => Rewards.IsCounted(prize.Key)).GroupBy(prize => prize.Key)
-        .All(kind => kind.Sum(prize => prize.Amount) <= Rewards.LimitOf(kind.Key) - player.Amount(kind.Key));
+    private bool HasRoom(Player player, Prize[] goods)
+    {
+        IEnumerable<IGrouping<string, Prize>> kinds = goods.Where(prize => Rewards.IsCounted(prize.Key)).GroupBy(prize => prize.Key);
+        return kinds.All(kind => kind.Sum(prize => prize.Amount) <= Rewards.LimitOf(kind.Key) - player.Amount(kind.Key));
+    }
 }

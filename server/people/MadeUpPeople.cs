@@ -43,8 +43,11 @@ internal sealed class MadeUpPeople : Feature
     {
         Furnish(person, person.Uid, Names, Dice);
         foreach (int uid in Players.Cards.Select(card => card.Uid).ToArray())
+        {
             if (Players.Get(uid).Friends.GetValueOrDefault(person.Uid) is { } friendship)
                 person.Friends[uid] = friendship;
+        }
+
         Raise(new PersonReplaced(person));
     }
 

@@ -75,7 +75,8 @@ internal sealed class PeopleLife : Feature, IKeepsPace
     /// </summary>
     private int[] AwakeNow()
     {
-        int[] present = Present(), awake = [.. present.Where(uid => (Clock.Moment / 3600 * 7 + uid * 5) % 24 < 8)];
+        int[] present = Present();
+        int[] awake = [.. present.Where(uid => (Clock.Moment / 3600 * 7 + uid * 5) % 24 < 8)];
         return awake.Length > 0 ? awake : present;
     }
 

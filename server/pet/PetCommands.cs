@@ -23,7 +23,8 @@ internal sealed class PetCommands : Feature
     [Command("pet", "gives a pet without a show: goldfish, eel, turtle, octopus, starfish, shark, or all")]
     public void Give(Player player, string name)
     {
-        foreach (int id in name == "all" ? Rules.Kinds.Select(kind => kind.Id) : [IdOf(name)]) Pets.Adopt(player, id);
+        IEnumerable<int> ids = name == "all" ? Rules.Kinds.Select(kind => kind.Id) : [IdOf(name)];
+        foreach (int id in ids) Pets.Adopt(player, id);
     }
 
     [Command("pet-level", "sets a pet's level, and its experience towards the next")]
@@ -43,10 +44,12 @@ internal sealed class PetCommands : Feature
     }
 
     [Command("next-defence", "the next shot by or at the player meets this guard: turtle or starfish")]
-    public void NextDefence(Player player, string name) =>
-        _nextGuards[player.Uid] = IdOf(name) is (PetRules.Turtle or PetRules.Starfish) and var id
-            ? id
-            : throw new ControlException($"The {name} is no guard.");
+    public void NextDefence(Player player, string name)
+    {
+        int id = IdOf(name);
+        if (id is not (PetRules.Turtle or PetRules.Starfish)) throw new ControlException($"The {name} is no guard.");
+        _nextGuards[player.Uid] = id;
+    }
 
     private int IdOf(string name) =>
         Rules.Kinds.FirstOrDefault(kind => kind.Name == name)?.Id ?? throw new ControlException($"There is no pet \"{name}\".");

@@ -34,8 +34,8 @@ internal sealed class PetFeeding : Feature
         {
             if (pet.Mana >= level.Mana) return Refuse(ZALT_ERR.EPetFeedPetUpdate);
             bool isFree = request.Type == FreeHeart;
-            if (!(isFree ? TryEatFreeHeart(state) : player.TrySpend(PetRules.Heart, 1)))
-                return Refuse(ZALT_ERR.EPetFeedHeartLess);
+            bool hasEaten = isFree ? TryEatFreeHeart(state) : player.TrySpend(PetRules.Heart, 1);
+            if (!hasEaten) return Refuse(ZALT_ERR.EPetFeedHeartLess);
             pet.Mana = Math.Min(level.Mana, pet.Mana + Rules.HeartMana);
             reply.Val = isFree ? FreeHeartsLeft(state) : player.Amount(PetRules.Heart);
         }
@@ -50,7 +50,8 @@ internal sealed class PetFeeding : Feature
     private bool TryEatFreeHeart(PetState state)
     {
         if (FreeHeartsLeft(state) == 0) return false;
-        if (++state.FreeHeartsEaten >= Rules.FreeHearts) state.FreeHeartsBackAt = Clock.Now + Rules.FreeHeartSeconds;
+        state.FreeHeartsEaten++;
+        if (state.FreeHeartsEaten >= Rules.FreeHearts) state.FreeHeartsBackAt = Clock.Now + Rules.FreeHeartSeconds;
         return true;
     }
 

@@ -30,10 +30,12 @@ internal sealed class PetGifts : Feature, IPrizeKind, ILoginPart, IListener<Func
     }
 
     /// <summary>Hearts and experience, once, on a later day than that on which the first pet came; else null.</summary>
-    public Granted? TakeNoticeReward(Player player) =>
-        Pets.Of(player) is { Owned.Count: > 0 } state && state.FirstDay < Clock.Today && player.Claims.TryOnce("petNotice")
-            ? Rewards.Grant(player, new Prize(PetRules.Heart, Rules.NoticeHearts), new Prize(PetRules.Exp, Rules.NoticeExp))
-            : null;
+    public Granted? TakeNoticeReward(Player player)
+    {
+        PetState state = Pets.Of(player);
+        if (state.Owned.Count == 0 || state.FirstDay >= Clock.Today || !player.Claims.TryOnce("petNotice")) return null;
+        return Rewards.Grant(player, new Prize(PetRules.Heart, Rules.NoticeHearts), new Prize(PetRules.Exp, Rules.NoticeExp));
+    }
 
     public Prize Give(Player player, Prize prize)
     {
@@ -55,9 +57,14 @@ internal sealed class PetGifts : Feature, IPrizeKind, ILoginPart, IListener<Func
             return;
         }
 
-        news.Reply[Gift] = Rewards.Grant(news.Player,
-            new Prize(PrizeKey, 1, PetRules.Octopus), new Prize(Prop.Energy, Rules.UnlockEnergy), new Prize(PetRules.Heart, Rules.UnlockHearts),
-            new Prize(PetRules.Exp, Rules.Level(PetRules.Octopus, 1).Exp)).ToJson();
+        Prize[] gift =
+        [
+            new Prize(PrizeKey, 1, PetRules.Octopus),
+            new Prize(Prop.Energy, Rules.UnlockEnergy),
+            new Prize(PetRules.Heart, Rules.UnlockHearts),
+            new Prize(PetRules.Exp, Rules.Level(PetRules.Octopus, 1).Exp),
+        ];
+        news.Reply[Gift] = Rewards.Grant(news.Player, gift).ToJson();
         Get<Spins>().ChooseNext(news.Player, Raids.Kind);
     }
 

@@ -19,7 +19,9 @@ internal sealed class PetRounds : Feature, IRoundPets, ILoginPart
     {
         Get<PetGifts>().Furnish(madeUp);
         int[] fit = [.. Pets.Of(madeUp).Owned.Select(pet => pet.Id).Where(id => Rules.Kind(id)?.Round == roundKind)];
-        return fit.Length > 0 && Dice.Pick(fit) is var pet && TryCall(madeUp, pet, roundKind) ? pet : 0;
+        if (fit.Length == 0) return 0;
+        int pet = Dice.Pick(fit);
+        return TryCall(madeUp, pet, roundKind) ? pet : 0;
     }
 
     public bool FindsKing(int petId) => petId == PetRules.Octopus;
@@ -75,8 +77,9 @@ internal sealed class PetRounds : Feature, IRoundPets, ILoginPart
     {
         PetState state = Pets.Of(shot.Victim);
         if (!state.Carries(petId) || state.Find(petId) is not { } pet) return false;
-        bool stirs = _arranged is { } arranged && ReferenceEquals(arranged.Shot, shot) ? arranged.Guard == petId
-            : (!shot.Victim.IsMadeUp || Game.Options.PeoplePace > 0) && Dice.Percent(Rules.Of(pet).Rate);
+        bool stirs;
+        if (_arranged is { } arranged && ReferenceEquals(arranged.Shot, shot)) stirs = arranged.Guard == petId;
+        else stirs = (!shot.Victim.IsMadeUp || Game.Options.PeoplePace > 0) && Dice.Percent(Rules.Of(pet).Rate);
         return stirs && Pets.TryExert(pet);
     }
 
@@ -102,8 +105,13 @@ internal sealed class PetRounds : Feature, IRoundPets, ILoginPart
         Player owner = shot.Victim;
         if (owner.IsMadeUp) return;
         Pet pet = Pets.Of(owner).Find(guard)!;
-        if (Pushes.IsOnline(owner.Uid))
-            shot.Notice["pet"] = new JsonArray(new JsonObject { ["petItem"] = Encode(owner, pet, Pets.Train(owner, pet, Rules.DefenceExp)) });
-        else pet.Unseen = Pets.Train(owner, pet, Rules.DefenceExp, pet.Unseen);
+        if (!Pushes.IsOnline(owner.Uid))
+        {
+            pet.Unseen = Pets.Train(owner, pet, Rules.DefenceExp, pet.Unseen);
+            return;
+        }
+
+        PetGrowth growth = Pets.Train(owner, pet, Rules.DefenceExp);
+        shot.Notice["pet"] = new JsonArray(new JsonObject { ["petItem"] = Encode(owner, pet, growth) });
     }
 }

@@ -69,14 +69,28 @@ internal sealed class Pets : Feature, IActivity
         PetKind kind = Rules.Kind(id)!;
         Pet? owned = state.Find(id);
         Pet pet = owned ?? new Pet { Id = id };
-        PetLevel now = Rules.Of(pet), next = Rules.Level(id, pet.Level + 1);
+        PetLevel now = Rules.Of(pet);
+        PetLevel next = Rules.Level(id, pet.Level + 1);
         var item = new PetItem
         {
-            Id = id, IsPet = owned is not null, Type = kind.Word, IsType = kind.IsActive, UnlockType = kind.UnlockType,
+            Id = id,
+            IsPet = owned is not null,
+            Type = kind.Word,
+            IsType = kind.IsActive,
+            UnlockType = kind.UnlockType,
             UnlockValue = kind.UnlockValue,
-            Lv = pet.Level, PetMaxLv = Rules.MaxLevel(id), Exp = pet.Exp, UpExp = now.Exp, NextStars = next == now ? 0 : next.Stars,
-            Rate = now.Rate, NextRate = next.Rate, Mp = pet.Mana, MaxMP = now.Mana, Sp = now.Cost,
-            Time = state.Carries(id) ? pet.RestingSince + now.Recovery - Clock.Now : Never, RecoverTime = now.Recovery,
+            Lv = pet.Level,
+            PetMaxLv = Rules.MaxLevel(id),
+            Exp = pet.Exp,
+            UpExp = now.Exp,
+            NextStars = next == now ? 0 : next.Stars,
+            Rate = now.Rate,
+            NextRate = next.Rate,
+            Mp = pet.Mana,
+            MaxMP = now.Mana,
+            Sp = now.Cost,
+            Time = state.Carries(id) ? pet.RestingSince + now.Recovery - Clock.Now : Never,
+            RecoverTime = now.Recovery,
         };
         if (growth is null) return item;
 

@@ -28,9 +28,14 @@ internal sealed class Collector : Feature, IWebFeature
         else if (call.Path == CollectorPaths.Events)
         {
             foreach ((string service, string line) in call.Fields.Take(CollectorPaths.MostEventsInAPost))
+            {
                 if (service is CollectorPaths.Analytics or CollectorPaths.Attribution) Keep(service, line);
+            }
         }
-        else return null;
+        else
+        {
+            return null;
+        }
 
         return new WebPage("ok", "text/plain");
     }
@@ -39,16 +44,18 @@ internal sealed class Collector : Feature, IWebFeature
     [Path("report/client/")]
     public Reply Take(Player player, Form form)
     {
-        Keep("client", string.Join(' ', form.Where(field => !field.Key.StartsWith('_')).Select(field => $"{field.Key}={field.Value}")
-            .Prepend($"{player.Uid}")));
+        IEnumerable<string> fields = form.Where(field => !field.Key.StartsWith('_')).Select(field => $"{field.Key}={field.Value}");
+        Keep("client", string.Join(' ', fields.Prepend($"{player.Uid}")));
         return Ok();
     }
 
     [Command("reports", "the newest report lines and events, or those that contain a text (reports 20 t_user_action)")]
-    public string Show(int count = 20, string text = "") => string.Join('\n', Game.Database
-        .Rows("SELECT kind || ' ' || line AS whole FROM reports WHERE instr(whole, $1) > 0 ORDER BY serial DESC LIMIT $2",
-            row => row.Text(0), text, count)
-        .AsEnumerable().Reverse());
+    public string Show(int count = 20, string text = "")
+    {
+        const string newestFirst = "SELECT kind || ' ' || line AS whole FROM reports WHERE instr(whole, $1) > 0 ORDER BY serial DESC LIMIT $2";
+        List<string> lines = Game.Database.Rows(newestFirst, row => row.Text(0), text, count);
+        return string.Join('\n', lines.AsEnumerable().Reverse());
+    }
 
     // Whoever has a device's id can sign in as its guest. A digest still tells the devices apart.
     private static string WithoutDeviceId(string line)

@@ -11,12 +11,15 @@ internal sealed class GiftLinks : Feature
     public GiftLink? OfDay(int day)
     {
         long start = Clock.StartOfDay(day);
-        Row? row = Rows.FirstOrDefault(row => (row.Weekday == 0 || row.Weekday % ServerClock.DaysAWeek == (int)ServerClock.WeekdayOf(day))
-            && !(start < Clock.Parse(row.From ?? "")) && !(start > Clock.Parse(row.Until ?? "")));
+        int weekday = (int)ServerClock.WeekdayOf(day);
+        Row? row = Rows.FirstOrDefault(row =>
+            (row.Weekday == 0 || row.Weekday % ServerClock.DaysAWeek == weekday)
+            && !(start < Clock.Parse(row.From ?? ""))
+            && !(start > Clock.Parse(row.Until ?? "")));
         if (row is null) return null;
         string code = $"{row.Id}-{day}";
-        return new GiftLink(
-            $"{ServerDefaults.LinkScheme}takebonus?code={code}&sign={Get<Signatures>().Sign(Purpose, code)}", row.Days, [.. row.Prizes]);
+        string link = $"{ServerDefaults.LinkScheme}takebonus?code={code}&sign={Get<Signatures>().Sign(Purpose, code)}";
+        return new GiftLink(link, row.Days, [.. row.Prizes]);
     }
 
     [Path("code/check/")]

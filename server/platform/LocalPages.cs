@@ -18,9 +18,11 @@ internal sealed class LocalPages : Feature, IWebFeature, ILoginPart
     public string WebRoot => Root;
 
     /// <summary>The uid; 0 for a ticket that is not ours.</summary>
-    public int OwnerOf(string ticket) => ticket.Split('.') is [var who, var signature] && Get<Signatures>().IsSigned(Purpose, who, signature)
-        ? int.Parse(who, CultureInfo.InvariantCulture)
-        : 0;
+    public int OwnerOf(string ticket)
+    {
+        if (ticket.Split('.') is not [var who, var signature]) return 0;
+        return Get<Signatures>().IsSigned(Purpose, who, signature) ? int.Parse(who, CultureInfo.InvariantCulture) : 0;
+    }
 
     /// <summary>Writes in the player's language. For nobody it is that of who signed in last: the server is mostly one player's own.</summary>
     public PageWriter WriterFor(int uid) => new(Tables, (Players.Find(uid) ?? Players.Find(Get<Accounts>().LatestUid))?.Language ?? "");
@@ -62,14 +64,20 @@ internal sealed class LocalPages : Feature, IWebFeature, ILoginPart
         _ => writer.Format("community.gems", prize.Amount),
     };
 
-    private string TodaysGift(PageWriter writer, string ticket) => Get<GiftLinks>().OfDay(Clock.Today) is { } gift
-        ? $"<h2>{writer.Format("community.today", string.Join(" + ", gift.Prizes.Select(prize => Describe(writer, prize))))}</h2>"
-            + $"{LinkButton(writer, ticket, gift.Link)}<p>{writer.Format("community.keeps", gift.Days)}</p>"
-        : $"<h2>{writer["community.nothing"]}</h2>";
+    private string TodaysGift(PageWriter writer, string ticket)
+    {
+        if (Get<GiftLinks>().OfDay(Clock.Today) is not { } gift) return $"<h2>{writer["community.nothing"]}</h2>";
+        string prizes = string.Join(" + ", gift.Prizes.Select(prize => Describe(writer, prize)));
+        return $"<h2>{writer.Format("community.today", prizes)}</h2>"
+            + $"{LinkButton(writer, ticket, gift.Link)}<p>{writer.Format("community.keeps", gift.Days)}</p>";
+    }
 
-    private string RunningCodes(PageWriter writer) =>
-        $"<h2>{writer["community.codes"]}</h2>" + string.Concat(Get<GiftCodes>().Running(writer.Language)
-        .Select(running => $"<p>{WebUtility.HtmlEncode(running.Name)}</p><code>{WebUtility.HtmlEncode(running.Code)}</code>"));
+    private string RunningCodes(PageWriter writer)
+    {
+        IEnumerable<string> codes = Get<GiftCodes>().Running(writer.Language)
+            .Select(running => $"<p>{WebUtility.HtmlEncode(running.Name)}</p><code>{WebUtility.HtmlEncode(running.Code)}</code>");
+        return $"<h2>{writer["community.codes"]}</h2>" + string.Concat(codes);
+    }
 
     private WebPage? HandOver(PageWriter writer, string ticket, string link)
     {

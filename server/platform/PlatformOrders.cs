@@ -35,7 +35,7 @@ internal sealed class PlatformOrders : Feature
     [Command("probe", "has every client probe, at its next login or pull: tcp, data, head, get, post or dns; HOST:PORT, URL or name; more in JSON")]
     public int AddProbe(string kind, string destinations, string fields = "{}")
     {
-        NetworkDetectTaskConfig task = Task(Orders.LastTask + 1, kind switch
+        NetworkDetectType type = kind switch
         {
             "tcp" => NetworkDetectType.DetectTypeTcpconnect,
             "data" => NetworkDetectType.DetectTypeTcpdata,
@@ -44,7 +44,8 @@ internal sealed class PlatformOrders : Feature
             "post" => NetworkDetectType.DetectTypeHttppost,
             "dns" => NetworkDetectType.DetectTypeDnsresolve,
             _ => throw new ControlException($"There is no probe \"{kind}\"."),
-        }, destinations);
+        };
+        NetworkDetectTaskConfig task = Task(Orders.LastTask + 1, type, destinations);
         try
         {
             task.MergeFrom(NetworkDetectTaskConfig.Parser.ParseJson(fields));

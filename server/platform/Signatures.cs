@@ -13,8 +13,11 @@ internal sealed class Signatures : Feature, IListener<ServerStarted>
     }
 
     /// <param name="purpose">A signature for one purpose is worth nothing for another.</param>
-    public string Sign(string purpose, string text) => Convert.ToHexStringLower(
-        HMACSHA256.HashData(Encoding.UTF8.GetBytes(Shared.Get<OwnKey>().Key), Encoding.UTF8.GetBytes($"{purpose}\n{text}")), 0, 16);
+    public string Sign(string purpose, string text)
+    {
+        byte[] key = Encoding.UTF8.GetBytes(Shared.Get<OwnKey>().Key);
+        return Convert.ToHexStringLower(HMACSHA256.HashData(key, Encoding.UTF8.GetBytes($"{purpose}\n{text}")), 0, 16);
+    }
 
     public bool IsSigned(string purpose, string text, string signature) =>
         CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(Sign(purpose, text)), Encoding.UTF8.GetBytes(signature));

@@ -88,7 +88,10 @@ internal sealed class Pushes : Feature, ISocketFeature, ILoginPart, IListener<Se
         Send(uid, new JsonObject { ["msgType"] = "LoginSucc" });
         bool isFirst = _loading.Remove(uid);
         if (_kept.Remove(uid, out Queue<byte[]>? kept) && !isFirst)
+        {
             foreach (byte[] text in kept) peer.SendText(text);
+        }
+
         Raise(new PresenceChanged(uid, IsOnline: true));
     }
 

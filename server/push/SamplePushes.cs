@@ -128,6 +128,7 @@ internal sealed class SamplePushes : Feature
             damaged.Hp = IslandBuilding.Intact;
             Rewards.Add(player, Prop.Star, 1);
         }
+
         return Islands.Describe(player);
     }
 

@@ -68,13 +68,20 @@ internal sealed class MadeUpCrew(RaceShip ship, RaceRules rules, Dice dice)
         return hasAnswered;
     }
 
-    private bool MayOrder(long now) => now >= ship.NextOrderAt + _hesitation
-        && !(ship.Order is { IsTurn: true, IsCarriedOut: false } turn && now <= turn.GivenAt + rules.AnswerTime && Crew.HasPlayerOn(turn.Side));
+    private bool MayOrder(long now)
+    {
+        if (now < ship.NextOrderAt + _hesitation) return false;
+        if (ship.Order is not { IsTurn: true, IsCarriedOut: false } turn) return true;
+
+        // A player may still answer the last one.
+        return now > turn.GivenAt + rules.AnswerTime || !Crew.HasPlayerOn(turn.Side);
+    }
 
     /// <summary>A turn if one is due when its answer will come; nothing if a call for speed would stand in the way of one.</summary>
     private EnumUnionCompetitionCaptainCommand? Choose(UnionCompetitionFrameTeamRuntime motion)
     {
-        (long left, long right) = (DelayOf(ShipSideLeft), DelayOf(ShipSideRight));
+        long left = DelayOf(ShipSideLeft);
+        long right = DelayOf(ShipSideRight);
         long horizon = motion.Speed == 0 ? 0 : Math.Max(left, right) + rules.OrderInterval + Skill.Hesitation;
         UnionCompetitionFrameTeamRuntime ahead = motion.Copy();
         for (long time = Frame; time <= horizon && !ahead.reachFinishLine; time += Frame)
@@ -92,6 +99,9 @@ internal sealed class MadeUpCrew(RaceShip ship, RaceRules rules, Dice dice)
     }
 
     /// <summary>From a turn's order to its first answer, as the captain reckons.</summary>
-    private long DelayOf(EnumUnionCompetitionShipSide side) => Math.Max(Frame,
-        _misjudgement + (Crew.HasPlayerOn(side) ? PlayersDelay : Skill.Quickest + (Skill.Slowest - Skill.Quickest) / (Crew.CountOn(side) + 1)));
+    private long DelayOf(EnumUnionCompetitionShipSide side)
+    {
+        long quickest = Skill.Quickest + (Skill.Slowest - Skill.Quickest) / (Crew.CountOn(side) + 1);
+        return Math.Max(Frame, _misjudgement + (Crew.HasPlayerOn(side) ? PlayersDelay : quickest));
+    }
 }

@@ -52,8 +52,14 @@ internal sealed class Race(long id, long startAt, long openedAt, RaceRules rules
     public bool ResendsFrames => Phase != CompetitionRoundScheduleTypeFinish || _now < _phaseEndAt - QuietBeforeNextRound;
 
     /// <summary>When the next round is under way, at the latest; null in the last.</summary>
-    public long? NextRoundAt =>
-        _round + 1 < rules.Rounds.Count ? _phaseEndAt + (Phase == CompetitionRoundScheduleTypeFinish ? 0 : rules.Finish) : null;
+    public long? NextRoundAt
+    {
+        get
+        {
+            if (_round + 1 >= rules.Rounds.Count) return null;
+            return Phase == CompetitionRoundScheduleTypeFinish ? _phaseEndAt : _phaseEndAt + rules.Finish;
+        }
+    }
 
     private RaceRound Round => rules.Rounds[_round];
 
@@ -104,7 +110,9 @@ internal sealed class Race(long id, long startAt, long openedAt, RaceRules rules
         // Silent players lose their seats before overdue frames are sailed. After the computer has slept, nobody has steered in those.
         foreach (RaceVisit visit in _rooms.SelectMany(static room => room.Visitors).Where(visit => visit.IsSilent(now)))
             visit.Team!.Vacate(visit, now);
-        while (!IsOver && !AwaitsPayment && (Phase == CompetitionRoundScheduleTypeRunning ? SailOn() : TryEndPhase())) { }
+        bool isMoving = true;
+        while (isMoving && !IsOver && !AwaitsPayment)
+            isMoving = Phase == CompetitionRoundScheduleTypeRunning ? SailOn() : TryEndPhase();
         foreach (RaceRoom room in _rooms) room.SendNewFrames();
     }
 
@@ -244,8 +252,10 @@ internal sealed class Race(long id, long startAt, long openedAt, RaceRules rules
             : _phaseStartAt + _racing.Select(team => team.TimeUsed).DefaultIfEmpty().Max();
         if (endAt > _now && !_isHurried) return false;
         foreach (RaceTeam[] drawn in Shuffled(_racing.Where(team => team.Room is null)).Chunk(Round.Ships))
+        {
             foreach ((int place, RaceTeam team) in drawn.OrderBy(team => team.TimeUsed == 0).ThenBy(team => team.TimeUsed).Index())
                 team.IsIn = place < Round.GoOnOf(drawn.Length);
+        }
 
         LastStandings = StandingsWithin(long.MaxValue);
         _isHurried = false;
@@ -271,7 +281,9 @@ internal sealed class Race(long id, long startAt, long openedAt, RaceRules rules
         }
 
         foreach (RaceShip ship in heat.Ships)
+        {
             if ((heat.IsOver || RaceHeat.IsHome(ship)) && !room.Settled.Contains(ship.Team)) Settle(room, ship);
+        }
     }
 
     private void Place(RaceRoom room, RaceTeam team, long time, int ahead)
@@ -296,14 +308,16 @@ internal sealed class Race(long id, long startAt, long openedAt, RaceRules rules
         room.Settled.Add(team);
         foreach (RaceVisit visit in room.Visitors.Where(visit => visit.IsSettled))
             visit.Push(new UnionCompetitionSettlementIncrementalNotify { Team = result, ServerMilli = (ulong)_now });
-        Unpaid.Enqueue(new RacePayment(
-            id, Round, team.Id, result, [.. team.Visitors.Union(ship.Finishers)],
-            [.. team.Crew.Aboard.Where(sailor => sailor.IsMadeUp).Select(sailor => sailor.Uid)]));
+        RaceVisit[] players = [.. team.Visitors.Union(ship.Finishers)];
+        int[] mates = [.. team.Crew.Aboard.Where(sailor => sailor.IsMadeUp).Select(sailor => sailor.Uid)];
+        Unpaid.Enqueue(new RacePayment(id, Round, team.Id, result, players, mates));
     }
 
     private List<RaceStanding> StandingsWithin(long time) =>
     [
-        .. _racing.Where(team => team.TimeUsed != 0 && team.TimeUsed <= time).OrderBy(team => team.TimeUsed).ThenBy(team => team.Result?.WorldRank)
+        .. _racing.Where(team => team.TimeUsed != 0 && team.TimeUsed <= time)
+            .OrderBy(team => team.TimeUsed)
+            .ThenBy(team => team.Result?.WorldRank)
             .Select(team => new RaceStanding(team.Id, team.Entry.Name, team.TimeUsed)),
     ];
 }

@@ -16,9 +16,9 @@ internal sealed class RaceChat : Feature, IChatRooms, IListener<LineSaid>
 
     public void On(LineSaid news)
     {
-        if (news.Sender.IsMadeUp || !Lines.Any(line => line.Topic == AskForHelm && TextOf(line, news.Sender) == news.Text)
-            || !Admits(news.Sender, news.Room))
-            return;
+        if (news.Sender.IsMadeUp) return;
+        bool asksForHelm = Lines.Any(line => line.Topic == AskForHelm && TextOf(line, news.Sender) == news.Text);
+        if (!asksForHelm || !Admits(news.Sender, news.Room)) return;
         Get<Races>().Hall.Use(hall => hall.VisitOf(news.Sender.Uid)?.Team?.AskForHelm(news.Sender.Uid, hall.Now));
     }
 
@@ -26,8 +26,9 @@ internal sealed class RaceChat : Feature, IChatRooms, IListener<LineSaid>
     /// <param name="to">Whose language the mate speaks.</param>
     public void Say(int mate, int union, string topic, int to)
     {
-        if (RoomsOf(union).FirstOrDefault(Get<ChatSocket>().HasListeners) is { } room)
-            Get<Chat>().Say(Players.Get(mate), room, TextOf(Dice.Pick(Lines.Where(line => line.Topic == topic).ToArray()), Players.Get(to)));
+        if (RoomsOf(union).FirstOrDefault(Get<ChatSocket>().HasListeners) is not { } room) return;
+        LineRow line = Dice.Pick(Lines.Where(line => line.Topic == topic).ToArray());
+        Get<Chat>().Say(Players.Get(mate), room, TextOf(line, Players.Get(to)));
     }
 
     private string TextOf(LineRow row, Player player) => TextFor(player, $"UnionCompeititon.order.{row.Line}");

@@ -44,10 +44,12 @@ internal sealed class RaceCrew
     /// <param name="side">Where the player would like to row, if anywhere.</param>
     public void Board(RaceSailor player, EnumUnionCompetitionShipSide side)
     {
-        if (_rowers.Count < 2 * RowersASide) _rowers.Add(new RaceRower(player, EmptierSide()));
+        if (_rowers.Count < 2 * RowersASide)
+            _rowers.Add(new RaceRower(player, EmptierSide()));
         else if (_rowers.FindIndex(rower => rower.Sailor.IsMadeUp) is >= 0 and int seat)
             _rowers[seat] = _rowers[seat] with { Sailor = player };
-        else Captain = player;
+        else
+            Captain = player;
         if (side != ShipSideNone && SideOf(player.Uid) == Opposite(side)) TrySwitchSide(player.Uid);
         FillSeats();
     }

@@ -41,8 +41,8 @@ internal sealed class RaceHall : IDisposable
         _calls = new RaceCalls(new Dice(game.Options.Seed));
 
         // One that has only been boarded was not held, and can be boarded again.
-        Calendar = new RaceCalendar(Rules, new Dice(game.Options.Seed), record.LastSailed > Now ? record.LastSailed - 1 : record.LastSailed,
-            record.Standings);
+        long lastSailed = record.LastSailed > Now ? record.LastSailed - 1 : record.LastSailed;
+        Calendar = new RaceCalendar(Rules, new Dice(game.Options.Seed), lastSailed, record.Standings);
         if (game.Options.UtcNow == null) _timer = new Timer(_ => Tick());
         else _meter = new RaceTrafficMeter();
     }
@@ -115,9 +115,13 @@ internal sealed class RaceHall : IDisposable
         lock (_pumping)
         {
             while (Use(static hall => hall.MoveOn()) is [_, ..] chores)
+            {
                 foreach (Chore chore in chores)
+                {
                     if (!_game.TryTransact("The race", chore.Work))
                         Use(hall => hall._chores.Add(chore with { At = Now + chore.Pause, Pause = 2 * chore.Pause }));
+                }
+            }
         }
     }
 
@@ -182,7 +186,9 @@ internal sealed class RaceHall : IDisposable
 
         ports.Accept(address => _visits.Values.Any(visit => visit.Address.Equals(address)), now);
         foreach (RaceLine line in ports.Lines)
+        {
             foreach (RealtimePacket packet in ports.Read(line)) Hear(line, packet, now);
+        }
     }
 
     private void Hear(RaceLine line, RealtimePacket packet, long now)
@@ -190,19 +196,24 @@ internal sealed class RaceHall : IDisposable
         if (line.Uid != 0 && line.Uid != packet.Header.Uid) return;
         if (Admitted(packet, line.Address) is not { } visit || visit.Read(packet) is not { } request) return;
         line.Uid = packet.Header.Uid;
-        line.WelcomeAt = visit.HeardAt = now;
+        line.WelcomeAt = now;
+        visit.HeardAt = now;
         if (_desk.Answer(visit, line, request, now) is { } reply) line.Send(visit.Pack(reply, packet.Header.Seq));
     }
 
-    private RaceVisit? Admitted(RealtimePacket packet, IPAddress from) =>
-        packet.Header is { Magic: PtlHeader.SentMagic, Version: PtlHeader.SentVersion }
-        && _visits.TryGetValue(packet.Header.Uid, out RaceVisit? visit) && visit.Address.Equals(from) ? visit : null;
+    private RaceVisit? Admitted(RealtimePacket packet, IPAddress from)
+    {
+        if (packet.Header is not { Magic: PtlHeader.SentMagic, Version: PtlHeader.SentVersion }) return null;
+        return _visits.TryGetValue(packet.Header.Uid, out RaceVisit? visit) && visit.Address.Equals(from) ? visit : null;
+    }
 
     private void Sweep(RacePorts ports, long now)
     {
         foreach (RaceLine line in ports.Lines)
+        {
             if (_visits.GetValueOrDefault(line.Uid)?.Line != line && now - line.WelcomeAt > LongestLoitering)
                 line.Close();
+        }
 
         ports.Lines.RemoveAll(static line => line.IsClosed);
         foreach (RaceVisit visit in _visits.Values)
@@ -215,8 +226,10 @@ internal sealed class RaceHall : IDisposable
     private void Call(Race race, long now)
     {
         foreach (RaceTeam team in race.Teams)
+        {
             if (team.Visitors is [var visitor, ..] && _calls.Next(race, team, now) is var (mate, topic))
                 AddChore(() => _game.Get<RaceChat>().Say(mate, team.Id, topic, visitor.Uid));
+        }
     }
 
     private void Bill(Race race)

@@ -17,7 +17,8 @@ internal sealed class RaceHeat
         _rules = rules;
         _startAt = startAt;
         _context = new UnionCompetitionFrameContext(rules.Speeds);
-        Ships = [.. teams.Select(team => team.Ship = new RaceShip(team, this, rules))];
+        Ships = [.. teams.Select(team => new RaceShip(team, this, rules))];
+        foreach (RaceShip ship in Ships) ship.Team.Ship = ship;
         _madeUp = [.. Ships.Select(ship => new MadeUpCrew(ship, rules, dice))];
         for (int place = 0; place < teams.Count; place++)
             Queue(teams[place], FrameActionTypeTeamJoin).Param3 = (uint)place;
@@ -70,7 +71,9 @@ internal sealed class RaceHeat
         Frames.Add(_actions);
         _context.ExecuteOneFrame(Frames.Count, _rules.Map.Tests, null);
         foreach (RaceShip ship in Ships)
+        {
             if (ship is { FinishFrame: 0, Motion.reachFinishLine: true }) ship.CrossLine(Frames.Count);
+        }
     }
 
     /// <summary>At rest behind the line.</summary>

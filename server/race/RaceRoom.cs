@@ -47,6 +47,8 @@ internal sealed class RaceRoom
     public void SendNewFrames()
     {
         foreach (FSyncFrameNotify notice in Heat?.Frames.TakeNews() ?? [])
+        {
             foreach (RaceVisit visit in Visitors) visit.PushDatagram(notice);
+        }
     }
 }

@@ -40,12 +40,13 @@ internal sealed class RaceShip(RaceTeam team, RaceHeat heat, RaceRules rules)
         if (now < NextOrderAt) return ZALT_ERR.EUnioncompCommandCdLimit;
 
         Order = new RaceOrder(command, now);
-        heat.Queue(team, command switch
+        UnionCompetitionFSyncActionType action = command switch
         {
             CaptainCommandTurnLeft => FrameActionTypeCaptainCommandTurnLeft,
             CaptainCommandTurnRight => FrameActionTypeCaptainCommandTurnRight,
             _ => FrameActionTypeCaptainCommandSpeedUp,
-        }, team.Crew.Captain!.Uid);
+        };
+        heat.Queue(team, action, team.Crew.Captain!.Uid);
         team.Tell(new UnionCompetitionCaptainCommandNotify
         {
             Command = command,

@@ -27,7 +27,8 @@ internal sealed class Races : Feature, IKeepsPace, IListener<ServerStarted>, ILi
     {
         return ForUnionOf(player, (hall, race, team) =>
         {
-            long now = hall.Now, start = team is { IsIn: true } ? race!.StartAt : hall.Calendar.NextStart(now);
+            long now = hall.Now;
+            long start = team is { IsIn: true } ? race!.StartAt : hall.Calendar.NextStart(now);
             bool hasBegun = race is { Phase: not EnumUnionCompetitionRoundScheduleType.CompetitionRoundScheduleTypeNotStarted };
             return Ok(new UnionCompetitionApplyInfoRsp
             {
@@ -80,8 +81,11 @@ internal sealed class Races : Feature, IKeepsPace, IListener<ServerStarted>, ILi
     public List<RaceEntry> Entries()
     {
         Dictionary<int, PlayerCard> people = Players.Cards.Where(card => card.IsMadeUp).ToDictionary(card => card.Uid);
-        return [.. (Unions?.Unions() ?? []).Select(union => new RaceEntry(union.Id, union.Name,
-            [.. union.Members.Where(people.ContainsKey).Select(uid => RaceSailor.Of(people[uid], Clock.Now))]))];
+        return [.. (Unions?.Unions() ?? []).Select(union =>
+        {
+            RaceSailor[] mates = [.. union.Members.Where(people.ContainsKey).Select(uid => RaceSailor.Of(people[uid], Clock.Now))];
+            return new RaceEntry(union.Id, union.Name, mates);
+        })];
     }
 
     /// <summary>Unless the player has been admitted anew since.</summary>

@@ -28,8 +28,12 @@ internal sealed class SeaChart
     {
         _map = map;
         for (int y = 0; y < map.CellRowCount; y++)
+        {
             for (int x = 0; x < map.CellColumnCount; x++)
+            {
                 if (IsOpen(x, y)) _danger[(x, y)] = DangerAt(x, y);
+            }
+        }
 
         Position[] positions =
             [.. _danger.Keys.SelectMany(cell => Enumerable.Range(0, Headings).Select(heading => new Position(cell.X, cell.Y, heading)))];
@@ -62,9 +66,16 @@ internal sealed class SeaChart
     private double DangerAt(int x, int y)
     {
         for (int distance = 1; distance < Danger.Length; distance++)
+        {
             for (int dy = -distance; dy <= distance; dy++)
+            {
                 for (int dx = -distance; dx <= distance; dx++)
+                {
                     if (!IsOpen(x + dx, y + dy)) return Danger[distance];
+                }
+            }
+        }
+
         return 0;
     }
 
@@ -72,7 +83,8 @@ internal sealed class SeaChart
     private Move Sail(Position start, int turn)
     {
         Position at = start with { Heading = (start.Heading + turn + Headings) % Headings };
-        double cost = turn == 0 ? 0 : TurnCost, run = 0;
+        double cost = turn == 0 ? 0 : TurnCost;
+        double run = 0;
         do
         {
             (int dx, int dy) = Steps[at.Heading];

@@ -84,11 +84,10 @@ internal sealed class Invitations : Feature, IActivity, ILoginPart, IListener<Fr
         object Describe(int step)
         {
             int uid = state.Joined.ElementAtOrDefault(state.Page * StepsAPage + step - 1);
-            return new
-            {
-                reward = Prize.ToJson(PrizesOf(player, $"step{step}")),
-                info = new { uid = uid == 0 ? "" : $"{uid}", status = uid == 0 ? Empty : state.TakenSteps.Contains(step) ? Taken : Claimable },
-            };
+            int status = uid == 0 ? Empty
+                : state.TakenSteps.Contains(step) ? Taken
+                : Claimable;
+            return new { reward = Prize.ToJson(PrizesOf(player, $"step{step}")), info = new { uid = uid == 0 ? "" : $"{uid}", status } };
         }
     }
 

@@ -91,7 +91,8 @@ internal sealed class Joinings : Feature, IListener<SentOnPlatform>
         friend.IsMale = person.Sex == "m";
         friend.Country = person.Country;
         friend.Head = person.Head;
-        friend.CreatedAt = friend.SignedInAt = Clock.Now;
+        friend.SignedInAt = Clock.Now;
+        friend.CreatedAt = friend.SignedInAt;
         Get<Seeds>().Welcome(friend);
 
         inviter.State<SocialCircle>().Joined.Add(person.Id);

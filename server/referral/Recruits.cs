@@ -27,7 +27,10 @@ internal sealed class Recruits : Feature, IActivity,
         Crew crew = CrewOf(player) ?? new Crew();
         return Ok(Posts.Select(post => new
         {
-            type = post.Type, fUid = crew.Members.GetValueOrDefault(post.Type), status = (int)StatusOf(crew, post.Type), value = post.Percent,
+            type = post.Type,
+            fUid = crew.Members.GetValueOrDefault(post.Type),
+            status = (int)StatusOf(crew, post.Type),
+            value = post.Percent,
         }).ToArray()).Beside("activeStar", StarsToServe);
     }
 
@@ -68,15 +71,18 @@ internal sealed class Recruits : Feature, IActivity,
 
     public void On(FriendReturned news)
     {
-        if (CrewOf(news.Caller) is { } crew && crew.Members.ContainsValue(news.Friend.Uid))
-            Tell(news.Caller, news.Friend, crew.Members.First(member => member.Value == news.Friend.Uid).Key, isBack: true);
+        if (CrewOf(news.Caller) is not { } crew || !crew.Members.ContainsValue(news.Friend.Uid)) return;
+        int type = crew.Members.First(member => member.Value == news.Friend.Uid).Key;
+        Tell(news.Caller, news.Friend, type, isBack: true);
     }
 
     [Command("recruit", "so many acquaintances join, build and take a post now")]
     public void RecruitNow(Player player, int count = 1)
     {
         foreach (Player friend in Get<Joinings>().JoinNow(player, count))
+        {
             while (friend.Stars < StarsToServe) Get<Joinings>().Build(new Joinings.Builds(friend.Uid));
+        }
     }
 
     [Command("recruit-escapes", "the player's recruits have not been seen for days")]
@@ -97,16 +103,20 @@ internal sealed class Recruits : Feature, IActivity,
         return player.State<RecruitState>(run.Number).Crew;
     }
 
-    private (Crew Crew, int Type)? PostOf(Player player, Form form) =>
-        CrewOf(player) is { } crew && form.Int("fUid") is > 0 and var uid && crew.Members.ContainsValue(uid)
-            ? (crew, crew.Members.First(member => member.Value == uid).Key)
-            : null;
+    private (Crew Crew, int Type)? PostOf(Player player, Form form)
+    {
+        int uid = form.Int("fUid");
+        if (uid <= 0 || CrewOf(player) is not { } crew || !crew.Members.ContainsValue(uid)) return null;
+        return (crew, crew.Members.First(member => member.Value == uid).Key);
+    }
 
-    private Status StatusOf(Crew crew, int type) =>
-        !crew.Members.TryGetValue(type, out int uid) ? Status.Empty
-        : !crew.Confirmed.Contains(type) ? Status.Waiting
-        : Clock.Now - Get<Presence>().LastSeen(Players.Get(uid)) > IdleDays * ServerClock.SecondsADay ? Status.Escaped
-        : Status.Working;
+    private Status StatusOf(Crew crew, int type)
+    {
+        if (!crew.Members.TryGetValue(type, out int uid)) return Status.Empty;
+        if (!crew.Confirmed.Contains(type)) return Status.Waiting;
+        long idleFor = Clock.Now - Get<Presence>().LastSeen(Players.Get(uid));
+        return idleFor > IdleDays * ServerClock.SecondsADay ? Status.Escaped : Status.Working;
+    }
 
     /// <summary>Whoever has invited this friend gets a recruit, if a post is free.</summary>
     private void Enlist(Player friend)

@@ -28,8 +28,8 @@ internal sealed class Returnings : Feature, IListener<SentOnPlatform>
             // Each makes up their mind once a day. The very first call always finds somebody.
             if (!caller.Claims.TryToday(ClaimOf(friend.Uid), Clock) || !friend.IsMadeUp || !friend.IsAway(Clock.Now)) continue;
             if (!caller.Claims.TryOnce("firstRecall") && !Dice.Percent(PercentReturning)) continue;
-            Deeds.In(Dice.Between(SoonestSeconds, isFirst ? FirstWithinSeconds : OthersWithinSeconds),
-                new Returns(caller.Uid, friend.Uid, sent.Subject));
+            int wait = Dice.Between(SoonestSeconds, isFirst ? FirstWithinSeconds : OthersWithinSeconds);
+            Deeds.In(wait, new Returns(caller.Uid, friend.Uid, sent.Subject));
             isFirst = false;
         }
     }
@@ -53,20 +53,23 @@ internal sealed class Returnings : Feature, IListener<SentOnPlatform>
     [Command("somebody-returns", "so many of the player's absent friends follow a call now, recruits first")]
     public void ReturnNow(Player player, int count = 1)
     {
-        foreach (PlayerCard friend in Get<SocialCircles>().FriendsOf(player).Where(card => card.IsAway(Clock.Now))
-            .OrderBy(card => !Get<Recruits>().IsRecruit(player, card.Uid)).Take(count).ToArray())
+        bool IsRecruit(PlayerCard card) => Get<Recruits>().IsRecruit(player, card.Uid);
+        IEnumerable<PlayerCard> absent = Get<SocialCircles>().FriendsOf(player).Where(card => card.IsAway(Clock.Now));
+        foreach (PlayerCard friend in absent.OrderBy(card => !IsRecruit(card)).Take(count).ToArray())
         {
             Deeds.Withdraw<Returns>(deed => deed.Friend == friend.Uid);
-            Return(new Returns(player.Uid, friend.Uid, Get<Recruits>().IsRecruit(player, friend.Uid) ? RecruitRecall : Recall));
+            Return(new Returns(player.Uid, friend.Uid, IsRecruit(friend) ? RecruitRecall : Recall));
         }
     }
 
     [Command("somebody-leaves", "so many of the player's friends have stayed away for over a week")]
     public void LeaveNow(Player player, int count = 1)
     {
-        foreach (Player friend in Get<SocialCircles>().FriendsOf(player).Where(card => !card.IsAway(Clock.Now)).Take(count)
-            .Select(card => Players.Get(card.Uid)).ToArray())
-            SocialCircles.SendAway(friend, Clock.Now);
+        IEnumerable<PlayerCard> present = Get<SocialCircles>().FriendsOf(player).Where(card => !card.IsAway(Clock.Now));
+        foreach (PlayerCard friend in present.Take(count).ToArray())
+        {
+            SocialCircles.SendAway(Players.Get(friend.Uid), Clock.Now);
+        }
     }
 
     private static string ClaimOf(int friend) => $"recalled:{friend}";

@@ -32,11 +32,14 @@ internal sealed class Granted
         return json;
     }
 
-    public CommonRewardData ToMessage() => new()
+    public CommonRewardData ToMessage()
     {
-        Stamp = (double)Stamp,
-        Reward = { Prizes.Select(prize => prize.ToMessage()) },
-        Amount = { Totals.Select(total =>
-            new CommonAmountItem { Type = total.Key, Num = total.Value.After, ExceedLimit = Cut.Contains(total.Key) ? 1 : 0 }) },
-    };
+        var message = new CommonRewardData { Stamp = (double)Stamp, Reward = { Prizes.Select(prize => prize.ToMessage()) } };
+        foreach ((string key, (_, long after)) in Totals)
+        {
+            message.Amount.Add(new CommonAmountItem { Type = key, Num = after, ExceedLimit = Cut.Contains(key) ? 1 : 0 });
+        }
+
+        return message;
+    }
 }

@@ -27,7 +27,15 @@ internal sealed class LuckyBoxes : Feature, IPrizeKind
         }
 
         if (box.SpecialStock > 0)
-            reply.SpecialReward = new() { Reward = SpecialOf(player, box).ToMessage(), Num = box.SpecialStock, WinNum = SpecialsWon(box).Count };
+        {
+            reply.SpecialReward = new()
+            {
+                Reward = SpecialOf(player, box).ToMessage(),
+                Num = box.SpecialStock,
+                WinNum = SpecialsWon(box).Count,
+            };
+        }
+
         return Ok(reply);
     }
 
@@ -38,8 +46,11 @@ internal sealed class LuckyBoxes : Feature, IPrizeKind
     private IEnumerable<Prize> Open(Player player, BoxRow box)
     {
         foreach (ContentRow row in ContentsOf(box))
-            if (Dice.Percent(row.Chance))
-                yield return Rewards.Sized(player, row.Prize, row.Least + row.Step * Dice.Between(0, (row.Most - row.Least) / row.Step));
+        {
+            if (!Dice.Percent(row.Chance)) continue;
+            int steps = Dice.Between(0, (row.Most - row.Least) / row.Step);
+            yield return Rewards.Sized(player, row.Prize, row.Least + row.Step * steps);
+        }
 
         if (box.SpecialStock <= 0 || SpecialsWon(box).Count >= box.SpecialStock || !Dice.Percent(box.SpecialChance)) yield break;
         SpecialsWon(box).Count++;

@@ -22,9 +22,9 @@ internal sealed class ReturnRewards : Feature, ILoginPart, IListener<Spun>
 
         // Decided here: a client that was told of no rebuilding would not show one.
         state.RebuildDue = state.WelcomeDue && signIn.Player.Island.Buildings.Exists(building => building.IsHit);
-        reply["backProtect"] = state.RebuildDue ? WelcomeWithRebuild
-            : state.WelcomeDue ? WelcomeWithoutWindow
-            : 0;
+        if (state.RebuildDue) reply["backProtect"] = WelcomeWithRebuild;
+        else if (state.WelcomeDue) reply["backProtect"] = WelcomeWithoutWindow;
+        else reply["backProtect"] = 0;
     }
 
     [Path("diligent/reward")]
@@ -44,7 +44,8 @@ internal sealed class ReturnRewards : Feature, ILoginPart, IListener<Spun>
         if (!state.WelcomeDue) return Refuse(ZALT_ERR.EHasReward);
         if (state.RebuildDue) Get<Islands>().Rebuild(player);
         JsonArray helpers = state.RebuildDue ? HelpersOf(player) : [];
-        state.WelcomeDue = state.RebuildDue = false;
+        state.WelcomeDue = false;
+        state.RebuildDue = false;
         return Ok(Grant(player, "welcome").ToJson()).Beside("planet", Islands.Describe(player)).Beside("friendHelpList", helpers);
     }
 
@@ -68,9 +69,15 @@ internal sealed class ReturnRewards : Feature, ILoginPart, IListener<Spun>
     }
 
     /// <summary>The made-up players who are nearest in stars.</summary>
-    private JsonArray HelpersOf(Player player) => [.. Players.Cards.Where(card => card.IsMadeUp)
-        .OrderBy(card => Math.Abs(card.Stars - player.Stars)).DistinctBy(card => card.Head).Take(Helpers)
-        .Select(card => new JsonObject { ["uid"] = card.Uid, ["name"] = card.Name, ["fbPic"] = $"head/{card.Head}" })];
+    private JsonArray HelpersOf(Player player)
+    {
+        IEnumerable<PlayerCard> nearest = Players.Cards
+            .Where(card => card.IsMadeUp)
+            .OrderBy(card => Math.Abs(card.Stars - player.Stars))
+            .DistinctBy(card => card.Head)
+            .Take(Helpers);
+        return [.. nearest.Select(card => new JsonObject { ["uid"] = card.Uid, ["name"] = card.Name, ["fbPic"] = $"head/{card.Head}" })];
+    }
 
     private ReturnState StateOf(Player player)
     {
@@ -82,9 +89,11 @@ internal sealed class ReturnRewards : Feature, ILoginPart, IListener<Spun>
         });
     }
 
-    private Granted Grant(Player player, string reason, int times = 1) =>
-        Rewards.Grant(player, Tables.Rows<Row>("ReturnRewards").Where(row => row.Reason == reason)
-        .Select(row => Rewards.Sized(player, row.Key, row.Amount * times)));
+    private Granted Grant(Player player, string reason, int times = 1)
+    {
+        IEnumerable<Row> rows = Tables.Rows<Row>("ReturnRewards").Where(row => row.Reason == reason);
+        return Rewards.Grant(player, rows.Select(row => Rewards.Sized(player, row.Key, row.Amount * times)));
+    }
 
     private sealed record Row(string Reason, string Key, long Amount);
 

@@ -30,10 +30,14 @@ internal sealed class Rewards : Feature, ILoginPart, IListener<PlayerCreated>, I
         return added;
     }
 
-    /// <summary>A table's prize ("money", "piece-3"), with coins sized for the player's island. What is of no use to the player yet is coins as well.</summary>
-    public Prize Sized(Player player, string index, long amount) =>
-        AheadOf(player, index) is not null ? InCoins(player, index, amount)
-        : Prize.Parse(index, index == Prop.Money ? Get<IslandTables>().Scale(amount, player.Island.Id) : amount);
+    /// <summary>
+    /// A table's prize ("money", "piece-3"), with coins sized for the player's island. What is of no use to the player yet is coins as well.
+    /// </summary>
+    public Prize Sized(Player player, string index, long amount)
+    {
+        if (!IsOfUse(player, index)) return InCoins(player, index, amount);
+        return Prize.Parse(index, index == Prop.Money ? Get<IslandTables>().Scale(amount, player.Island.Id) : amount);
+    }
 
     /// <summary>What takes the place of a function's goods where they are of no use to the player.</summary>
     public Prize InCoins(Player player, string index, long amount) => Sized(player, Prop.Money, amount * GoodOf(index)!.Coins);
@@ -53,8 +57,10 @@ internal sealed class Rewards : Feature, ILoginPart, IListener<PlayerCreated>, I
 
         // A later prize may have brought more of an earlier one's, as a new card brings stars.
         foreach ((string key, (long before, _)) in granted.Totals.ToArray())
-            if (IsCounted(key) && OwnerOf(key)?.TotalOf(player) is null)
-                granted.Count(key, before, player.Amount(key));
+        {
+            if (IsCounted(key) && OwnerOf(key)?.TotalOf(player) is null) granted.Count(key, before, player.Amount(key));
+        }
+
         granted.Stamp = Clock.NextStamp();
         return granted;
     }

@@ -24,13 +24,15 @@ internal sealed class SocialCircles : Feature, IListener<PlayerArrived>
     public IEnumerable<PlayerCard> AddressedBy(Player player, Sent sent) =>
         FriendsOf(player).Where(card => sent.To.Contains(Get<Friendships>().PlatformIdOf(card.Uid, player)));
 
-    /// <summary>Those of the table, and as they become players, others whom the player has got to know: there is always somebody left to invite.</summary>
+    /// <summary>
+    /// Those of the table, and as they become players, others whom the player has got to know: there is always somebody left to invite.
+    /// </summary>
     public IEnumerable<Acquaintance> AcquaintancesOf(Player player)
     {
         bool IsLeft(Acquaintance person) => !player.State<SocialCircle>().Joined.Contains(person.Id);
         Acquaintance[] first = [.. Tables.Rows<Acquaintance>("Acquaintances").Where(IsLeft)];
-        return first.Concat(Enumerable.Range(player.Uid, int.MaxValue - player.Uid).Select(MetLater).Where(IsLeft)
-            .Take(LeastAcquaintances - first.Length));
+        IEnumerable<Acquaintance> later = Enumerable.Range(player.Uid, int.MaxValue - player.Uid).Select(MetLater).Where(IsLeft);
+        return first.Concat(later.Take(LeastAcquaintances - first.Length));
     }
 
     public Sent Keep(Player sender, SentKind kind, string subject, string[] to, string picture = "")
@@ -52,9 +54,15 @@ internal sealed class SocialCircles : Feature, IListener<PlayerArrived>
     }
 
     /// <param name="type">An island's or a skin's share has its number after this. An invitation by request does not say its type.</param>
-    public bool TryRedeemShare(Player player, string type) => TryRedeem(player, sent => sent.Kind == SentKind.Invitation
-        ? type.EndsWith("Invite", StringComparison.Ordinal)
-        : sent.Kind != SentKind.Request && sent.Subject.StartsWith(type, StringComparison.Ordinal));
+    public bool TryRedeemShare(Player player, string type)
+    {
+        return TryRedeem(player, sent => sent.Kind switch
+        {
+            SentKind.Invitation => type.EndsWith("Invite", StringComparison.Ordinal),
+            SentKind.Request => false,
+            _ => sent.Subject.StartsWith(type, StringComparison.Ordinal),
+        });
+    }
 
     /// <summary>Gives an account its friends. This waits for a request after the binding, so accounts of older saved games get theirs too.</summary>
     public void On(PlayerArrived news)
@@ -62,17 +70,19 @@ internal sealed class SocialCircles : Feature, IListener<PlayerArrived>
         Player player = news.Player;
         if (!Get<Accounts>().IsOnSocialPlatform(player) || !player.Claims.TryOnce("socialCircle")) return;
 
-        PlayerCard[] near = [.. Players.Cards.Where(card => card.IsMadeUp && !player.Friends.ContainsKey(card.Uid))
-            .OrderBy(card => Math.Abs(card.Stars - player.Stars)).ThenBy(card => card.Uid)];
+        IEnumerable<PlayerCard> strangers = Players.Cards.Where(card => card.IsMadeUp && !player.Friends.ContainsKey(card.Uid));
+        PlayerCard[] near = [.. strangers.OrderBy(card => Math.Abs(card.Stars - player.Stars)).ThenBy(card => card.Uid)];
 
         // Those who are gone already come first, or every new account would thin out the world.
-        PlayerCard[] lapsed = [.. near.OrderBy(card => !card.IsAway(Clock.Now + ForGood / 2)).ThenBy(card => !card.IsAway(Clock.Now))
-            .Take(LapsedFriends)];
-        foreach (Player friend in lapsed.Select(card => Players.Get(card.Uid)))
-            SendAway(friend, Clock.Now);
+        IEnumerable<PlayerCard> goneFirst = near.OrderBy(card => !card.IsAway(Clock.Now + ForGood / 2)).ThenBy(card => !card.IsAway(Clock.Now));
+        PlayerCard[] lapsed = [.. goneFirst.Take(LapsedFriends)];
+        foreach (PlayerCard card in lapsed) SendAway(Players.Get(card.Uid), Clock.Now);
 
-        foreach (PlayerCard card in near.Except(lapsed).Where(card => !card.IsAway(Clock.Now)).Take(Friends - LapsedFriends).Concat(lapsed))
+        IEnumerable<PlayerCard> present = near.Except(lapsed).Where(card => !card.IsAway(Clock.Now)).Take(Friends - LapsedFriends);
+        foreach (PlayerCard card in present.Concat(lapsed))
+        {
             Get<Friendships>().Link(player, Players.Get(card.Uid), FriendSource.Platform);
+        }
     }
 
     private Acquaintance MetLater(int number)

@@ -43,8 +43,10 @@ internal sealed class Database : IDisposable
             int version = Version;
             isSaved = version > 0;
             if (version > steps.Count)
-                throw new ServerStartException("The data folder was written by a newer version of the game.")
-                    { Fault = StartFault.SaveNewer };
+            {
+                throw new ServerStartException("The data folder was written by a newer version of the game.") { Fault = StartFault.SaveNewer };
+            }
+
             if (folder != null && isSaved)
             {
                 // Before the upgrade, which reads every record, and changes those that come from a copy too.
@@ -94,7 +96,10 @@ internal sealed class Database : IDisposable
             DatabaseException.Check(copy, code);
             using (sqlite3_backup work = raw.sqlite3_backup_init(copy, "main", _connection, "main"))
             {
-                do inTurn(() => code = raw.sqlite3_backup_step(work, PagesATurn));
+                do
+                {
+                    inTurn(() => code = raw.sqlite3_backup_step(work, PagesATurn));
+                }
                 while (code == raw.SQLITE_OK);
             }
 
@@ -206,7 +211,11 @@ internal sealed class Database : IDisposable
     private Statement Prepare(string sql, ReadOnlySpan<object> values)
     {
         if (!_prepared.TryGetValue(sql, out Statement? statement))
-            _prepared[sql] = statement = new Statement(_connection, sql);
+        {
+            statement = new Statement(_connection, sql);
+            _prepared.Add(sql, statement);
+        }
+
         statement.Bind(values);
         return statement;
     }

@@ -7,13 +7,16 @@ internal static class SaveCheck
 {
     private const string Players = "SELECT uid FROM players WHERE NOT json_valid(record)";
 
+    /// <summary>0 when no record is damaged.</summary>
+    private const string Damage = "SELECT EXISTS (SELECT 1 FROM players WHERE NOT json_valid(record))"
+        + " + EXISTS (SELECT 1 FROM shared WHERE NOT json_valid(record))";
+
     /// <summary>Also says no when it cannot be read.</summary>
     public static bool IsWhole(Database database)
     {
         try
         {
-            return HasWholePages(database)
-                && database.Number("SELECT EXISTS (SELECT 1 FROM players WHERE NOT json_valid(record)) + EXISTS (SELECT 1 FROM shared WHERE NOT json_valid(record))") == 0;
+            return HasWholePages(database) && database.Number(Damage) == 0;
         }
         catch (DatabaseException)
         {
@@ -46,8 +49,8 @@ internal static class SaveCheck
             byte[]? record = copy?.Bytes("SELECT record FROM players WHERE uid = $1", uid);
             if (record is null && database.Number("SELECT count(*) FROM accounts WHERE uid = $1", uid) > 0)
                 throw Damaged();
-            database.Run("UPDATE players SET record = CAST($2 AS TEXT) WHERE uid = $1", uid,
-                record ?? Records.Write(new Player { Uid = uid, IsMadeUp = true }));
+            record ??= Records.Write(new Player { Uid = uid, IsMadeUp = true });
+            database.Run("UPDATE players SET record = CAST($2 AS TEXT) WHERE uid = $1", uid, record);
         }
     }
 

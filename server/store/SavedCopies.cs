@@ -20,7 +20,8 @@ public sealed class SavedCopies(string folder)
     public void TakeNewest()
     {
         FileInfo copy = FindNewest() ?? throw new InvalidOperationException("There is no copy to take.");
-        string game = Path.Combine(folder, Database.FileName), draft = game + ".tmp";
+        string game = Path.Combine(folder, Database.FileName);
+        string draft = game + ".tmp";
         try
         {
             copy.CopyTo(draft, overwrite: true);
@@ -82,16 +83,15 @@ public sealed class SavedCopies(string folder)
     /// <summary>Windows refuses while somebody looks for viruses in a new file, which is soon over.</summary>
     private static void Insist(Action work)
     {
-        int refusals = 0;
-        while (true)
+        for (int refusals = 0; ; refusals++)
         {
+            bool isLast = refusals == MostRefusals || !OperatingSystem.IsWindows();
             try
             {
                 work();
                 return;
             }
-            catch (Exception refusal) when (refusal is IOException or UnauthorizedAccessException && OperatingSystem.IsWindows()
-                && refusals++ < MostRefusals)
+            catch (Exception refusal) when (!isLast && refusal is IOException or UnauthorizedAccessException)
             {
             }
 
@@ -100,17 +100,20 @@ public sealed class SavedCopies(string folder)
     }
 
     /// <summary>By their numbers: the files' times are those of the computer's clock. One of a day goes before one from an upgrade.</summary>
-    private IEnumerable<FileInfo> Newest(string name = "") => Directory.Exists(Folder)
-        ? new DirectoryInfo(Folder).GetFiles($"{name}*{Ending}").Where(IsOwn)
-            .OrderByDescending(file => file.Name.Length).ThenByDescending(file => file.Name, StringComparer.Ordinal)
-        : [];
+    private IEnumerable<FileInfo> Newest(string name = "")
+    {
+        if (!Directory.Exists(Folder)) return [];
+        IEnumerable<FileInfo> own = new DirectoryInfo(Folder).GetFiles($"{name}*{Ending}").Where(IsOwn);
+        return own.OrderByDescending(file => file.Name.Length).ThenByDescending(file => file.Name, StringComparer.Ordinal);
+    }
 
     private FileInfo? FindNewest() => Newest().FirstOrDefault(file => IsWhole(file.FullName));
 
     /// <summary>A copy of what is damaged never takes the place of a whole one.</summary>
     private void Keep(Database database, string name, Action<Action> inTurn)
     {
-        string file = Path.Combine(Folder, name + Ending), draft = file + ".tmp";
+        string file = Path.Combine(Folder, name + Ending);
+        string draft = file + ".tmp";
         Directory.CreateDirectory(Folder);
         try
         {

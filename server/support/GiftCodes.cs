@@ -6,7 +6,14 @@ internal sealed class GiftCodes : Feature
     private IReadOnlyList<Row> Rows => Tables.Rows<Row>("GiftCodes");
 
     /// <summary>As month times 100 and day.</summary>
-    private int Date => DateTime.UnixEpoch.AddDays(Clock.Today) is var today ? today.Month * 100 + today.Day : 0;
+    private int Date
+    {
+        get
+        {
+            DateTime today = DateTime.UnixEpoch.AddDays(Clock.Today);
+            return today.Month * 100 + today.Day;
+        }
+    }
 
     /// <summary>The codes that can be redeemed today, each with the name of its gift.</summary>
     public IEnumerable<(string Code, string Name)> Running(string language) =>
@@ -26,9 +33,11 @@ internal sealed class GiftCodes : Feature
     }
 
     [Command("use-up-code", "others have taken all that a gift code had in stock")]
-    public void UseUp(string code) =>
-        Shared.Get<Takers>(code).Count =
-            Find(code) is { Stock: > 0 } row ? row.Stock : throw new ControlException($"No code \"{code}\" has a stock.");
+    public void UseUp(string code)
+    {
+        if (Find(code) is not { Stock: > 0 } row) throw new ControlException($"No code \"{code}\" has a stock.");
+        Shared.Get<Takers>(code).Count = row.Stock;
+    }
 
     private Row? Find(string typed) => Rows.FirstOrDefault(row => row.Code.Equals(typed.Trim(), StringComparison.OrdinalIgnoreCase));
 

@@ -28,9 +28,11 @@ internal sealed class SupportDesk : Feature, ILoginPart
     {
         int fbType = form.Int("fbType");
         var state = player.State<SupportState>();
-        Reply reply = Ok(Enumerable.Reverse(state.Of(fbType)).Take(form.Int("limit"))
-            .Select(message => new { id = message.Id, type = message.From, content = message.Text, fbType }).ToArray());
-        return CounterOf(fbType) is { } counter ? reply.Beside(counter.MarkKey, state.Unread.Remove(fbType) ? 1 : 0) : reply;
+        IEnumerable<Message> newest = Enumerable.Reverse(state.Of(fbType)).Take(form.Int("limit"));
+        Reply reply = Ok(newest.Select(message => new { id = message.Id, type = message.From, content = message.Text, fbType }).ToArray());
+        if (CounterOf(fbType) is not { } counter) return reply;
+        bool wasUnread = state.Unread.Remove(fbType);
+        return reply.Beside(counter.MarkKey, wasUnread ? 1 : 0);
     }
 
     [Path("feedback/submit/")]
@@ -71,7 +73,8 @@ internal sealed class SupportDesk : Feature, ILoginPart
     [Due]
     public void Do(AnswerDue deed) => Answer(Players.Get(deed.Uid), deed.FbType);
 
-    [Command("support-answer", "the customer service answers now, whether or not the player has written; a number names the counter (7 is the cash-out's)")]
+    [Command("support-answer", "the customer service answers now, whether or not the player has written; "
+        + "a number names the counter (7 is the cash-out's)")]
     public void Answer(Player player, int fbType = Menu)
     {
         Deeds.Withdraw(new AnswerDue(player.Uid, fbType));
@@ -87,14 +90,17 @@ internal sealed class SupportDesk : Feature, ILoginPart
     /// <param name="key">That of the text.</param>
     public void Say(Player player, string key, int fbType)
     {
-        Add(player, FromService, string.Format(CultureInfo.InvariantCulture, TextFor(player, "Server.Support.automatic"), TextFor(player, key)),
-            fbType);
+        string frame = TextFor(player, "Server.Support.automatic");
+        Add(player, FromService, string.Format(CultureInfo.InvariantCulture, frame, TextFor(player, key)), fbType);
         if (fbType != Menu) player.State<SupportState>().Unread.Add(fbType);
         Pushes.Send(player.Uid, new { msgType = CounterOf(fbType)?.PushType ?? "Feedback" });
     }
 
-    private static string[] Unanswered(Player player, int fbType) => [.. Enumerable.Reverse(player.State<SupportState>().Of(fbType))
-        .TakeWhile(message => message.From == FromPlayer).Select(message => message.Text)];
+    private static string[] Unanswered(Player player, int fbType)
+    {
+        IEnumerable<Message> newestFirst = Enumerable.Reverse(player.State<SupportState>().Of(fbType));
+        return [.. newestFirst.TakeWhile(message => message.From == FromPlayer).Select(message => message.Text)];
+    }
 
     private static void Add(Player player, int from, string text, int fbType)
     {

@@ -48,12 +48,18 @@ internal sealed class DueDeeds : Feature
     public void DoWhatIsDue()
     {
         for (int done = 0; done < MostAtOnce && Volatile.Read(ref _firstDueAt) <= Clock.Now; done++)
+        {
             if (!Game.TryTransact("A due deed", DoFirst)) return;
+        }
     }
 
     [Command("deeds", "lists the deeds that wait: in how many seconds, and what")]
-    public string List() => string.Join('\n', Game.Database.Rows("SELECT due, kind, record FROM deeds ORDER BY due, serial",
-        row => $"{row.Number(0) - Clock.Now} {row.Text(1)} {row.Text(2)}"));
+    public string List()
+    {
+        List<string> lines = Game.Database.Rows("SELECT due, kind, record FROM deeds ORDER BY due, serial",
+            row => $"{row.Number(0) - Clock.Now} {row.Text(1)} {row.Text(2)}");
+        return string.Join('\n', lines);
+    }
 
     private void DoFirst()
     {

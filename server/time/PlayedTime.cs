@@ -30,7 +30,8 @@ internal sealed class PlayedTime : Feature, IKeepsPace
     private void Note()
     {
         var kept = Shared.Get<KeptTime>();
-        kept.Last = _savedAt = Clock.Now;
+        _savedAt = Clock.Now;
+        kept.Last = _savedAt;
         kept.Ahead = Clock.Ahead;
     }
 

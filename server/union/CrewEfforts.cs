@@ -21,8 +21,9 @@ internal sealed class CrewEfforts : Feature, IListener<UnionDisbanded>
 
     public void On(UnionDisbanded news)
     {
-        foreach (string key in Shared.Keys<CrewEffort>().Where(key => key.EndsWith($":{news.Union.Key}", StringComparison.Ordinal)).ToArray())
-            Shared.Remove<CrewEffort>(key);
+        string ending = KeyOf("", news.Union);
+        string[] keys = [.. Shared.Keys<CrewEffort>().Where(key => key.EndsWith(ending, StringComparison.Ordinal))];
+        foreach (string key in keys) Shared.Remove<CrewEffort>(key);
     }
 
     private static string KeyOf(string activity, Union union) => $"{activity}:{union.Key}";
@@ -33,11 +34,14 @@ internal sealed class CrewEfforts : Feature, IListener<UnionDisbanded>
     {
         // By whole minutes, so that looking twice writes nothing.
         long now = Math.Min(Clock.Moment - Clock.Moment % 60, run.End);
-        double before = effort.DaysWorked, pace = Get<PeopleLife>().Pace * Pace(run.Number, union.Id) / 100;
+        double before = effort.DaysWorked;
+        double pace = Get<PeopleLife>().Pace * Pace(run.Number, union.Id) / 100;
         while (effort.WorkedUntil < now)
         {
-            long shift = (effort.WorkedUntil - run.Start) / Shift, end = Math.Min(now, run.Start + (shift + 1) * Shift);
-            effort.DaysWorked += (end - effort.WorkedUntil) * pace * Pace(union.Id + run.Number * 100, (int)shift) / 100 / ServerClock.SecondsADay;
+            long shift = (effort.WorkedUntil - run.Start) / Shift;
+            long end = Math.Min(now, run.Start + (shift + 1) * Shift);
+            int paceOfShift = Pace(union.Id + run.Number * 100, (int)shift);
+            effort.DaysWorked += (end - effort.WorkedUntil) * pace * paceOfShift / 100 / ServerClock.SecondsADay;
             effort.WorkedUntil = end;
         }
 

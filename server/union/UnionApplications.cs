@@ -116,8 +116,8 @@ internal sealed class UnionApplications : Feature
 
     private void Settle(Union union, int uid, UnionAnswer answer)
     {
-        union.Applications = union.Applications.ConvertAll(
-            one => one.Uid == uid && one.Waits ? one with { Answer = answer, At = Clock.Moment } : one);
+        bool IsSettled(UnionApplication one) => one.Uid == uid && one.Waits;
+        union.Applications = union.Applications.ConvertAll(one => IsSettled(one) ? one with { Answer = answer, At = Clock.Moment } : one);
         HashSet<UnionApplication> old = [.. union.Applications.Where(one => !one.Waits).OrderByDescending(one => one.At).Skip(Rules.AnswersKept)];
         union.Applications.RemoveAll(old.Contains);
         if (!WaitingFor(union).Any()) TellOfficers(union, "JoinEmpty");
@@ -132,8 +132,9 @@ internal sealed class UnionApplications : Feature
     private bool TryOfficer(Player player, Form form, out Union union, out Reply refusal)
     {
         union = Unions.Of(player)!;
-        refusal = Refuse(union is null || union.Id != form.Int("familyId") ? ZALT_ERR.EFamilyIdNotMatch : ZALT_ERR.EFamilyUidHasNotPermission);
-        return union is not null && union.Id == form.Int("familyId") && UnionRights.MayApprove(union.Member(player.Uid)!.Position);
+        bool isOwn = union is not null && union.Id == form.Int("familyId");
+        refusal = Refuse(isOwn ? ZALT_ERR.EFamilyUidHasNotPermission : ZALT_ERR.EFamilyIdNotMatch);
+        return isOwn && UnionRights.MayApprove(union!.Member(player.Uid)!.Position);
     }
 
     private JsonObject Describe(UnionApplication application)
@@ -141,7 +142,9 @@ internal sealed class UnionApplications : Feature
         Player applicant = Players.Get(application.Uid);
         return applicant.Card().Profile(Clock.Now).With(new
         {
-            type = (int)application.Answer, joinTime = Union.KeyOf((int)application.At), online = Get<Presence>().IsOnline(applicant) ? 1 : 0,
+            type = (int)application.Answer,
+            joinTime = Union.KeyOf((int)application.At),
+            online = Get<Presence>().IsOnline(applicant) ? 1 : 0,
             lasttime = Get<Presence>().LastSeen(applicant),
         });
     }

@@ -14,10 +14,11 @@ internal sealed class UnionCards : Feature, IChatExtra, IListener<RoomEntered>
 
     public bool Accept(Player sender, string? room, JsonObject append)
     {
-        if (room != Chat.World || Get<Unions>().Of(sender) is not { } union || !UnionRights.MayRecruit(union.Member(sender.Uid)!.Position))
-            return false;
+        if (room != Chat.World || Get<Unions>().Of(sender) is not { } union) return false;
+        if (!UnionRights.MayRecruit(union.Member(sender.Uid)!.Position)) return false;
         var membership = sender.State<Membership>();
-        if (Clock.Now - membership.WorldCardAt < Rules.CardPause || !sender.Claims.TryToday("unionCard", Clock, Rules.WorldCardsADay)) return false;
+        if (Clock.Now - membership.WorldCardAt < Rules.CardPause) return false;
+        if (!sender.Claims.TryToday("unionCard", Clock, Rules.WorldCardsADay)) return false;
         membership.WorldCardAt = Clock.Now;
         Fill(append, union);
 
@@ -62,12 +63,18 @@ internal sealed class UnionCards : Feature, IChatExtra, IListener<RoomEntered>
     [Command("union-card", "an officer of a union with free places posts its card in the world chat; answers with the union's name")]
     public string Post(string name = "")
     {
-        var choice = Get<Unions>().All()
-            .Where(union => !Rules.IsFull(union) && union.JoinOption != UnionJoinOption.NotAllow && (name == "" || union.Name == name))
-            .SelectMany(union => union.Members.Where(member => UnionRights.MayRecruit(member.Position))
-                .Select(member => (Union: union, Officer: Players.Get(member.Uid))))
-            .Where(one => one.Officer.IsMadeUp && !one.Officer.Card().IsAway(Clock.Now)).ToArray();
-        if (choice.Length == 0) return "";
+        List<(Union Union, Player Officer)> choice = [];
+        foreach (Union open in Get<Unions>().All().Where(union => !Rules.IsFull(union) && union.JoinOption != UnionJoinOption.NotAllow))
+        {
+            if (name != "" && open.Name != name) continue;
+            IEnumerable<Player> officers = open.Members
+                .Where(member => UnionRights.MayRecruit(member.Position))
+                .Select(member => Players.Get(member.Uid))
+                .Where(officer => officer.IsMadeUp && !officer.Card().IsAway(Clock.Now));
+            choice.AddRange(officers.Select(officer => (open, officer)));
+        }
+
+        if (choice.Count == 0) return "";
         (Union union, Player officer) = Dice.Pick(choice);
         var phrases = Get<Phrases>();
         Get<Chat>().Say(officer, Chat.World, phrases.Of(phrases.CommonLanguage, "recruit", union.Name), CardOf(union));
@@ -85,7 +92,11 @@ internal sealed class UnionCards : Feature, IChatExtra, IListener<RoomEntered>
         append.Clear();
         return append.With(new
         {
-            ExtraChatType, id = union.Id, name = union.Name, level = Rules.LevelOf(union), joinOp = (int)union.JoinOption,
+            ExtraChatType,
+            id = union.Id,
+            name = union.Name,
+            level = Rules.LevelOf(union),
+            joinOp = (int)union.JoinOption,
             count = union.Members.Count,
         });
     }

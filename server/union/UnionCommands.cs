@@ -9,12 +9,13 @@ internal sealed class UnionCommands : Feature
 
     private Unions Unions => Get<Unions>();
 
-    [Command("union-join", "puts the player into a union, a week ago, at a position (union-join elder Gull Watch); without a name or id into the first with room")]
+    [Command("union-join", "puts the player into a union, a week ago, at a position (union-join elder Gull Watch); "
+        + "without a name or id into the first with room")]
     public string Join(Player player, string position = "member", string union = "")
     {
         if (Unions.Of(player) is { } left) Get<UnionOffices>().Leave(left, player);
-        Union found = Unions.All().Find(one => union == "" ? !Get<UnionRules>().IsFull(one) : one.Name == union || one.Key == union)
-            ?? throw new ControlException($"There is no union \"{union}\".");
+        bool IsMeant(Union one) => union == "" ? !Get<UnionRules>().IsFull(one) : one.Name == union || one.Key == union;
+        Union found = Unions.All().Find(IsMeant) ?? throw new ControlException($"There is no union \"{union}\".");
         Unions.Admit(found, player);
         found.Member(player.Uid)!.JoinedAt -= SecondsThere;
         Unions.Tell(found, player, UnionPosition.Member, "AgreeJoin");
@@ -32,14 +33,15 @@ internal sealed class UnionCommands : Feature
         if (own.Position == UnionPosition.Chief)
         {
             if (union.Members.Count == 1) return;
-            Get<UnionOffices>().HandOver(union, union.Members.Where(member => member != own).MinBy(member => member.Position)!);
+            UnionMember heir = union.Members.Where(member => member != own).MinBy(member => member.Position)!;
+            Get<UnionOffices>().HandOver(union, heir);
         }
 
-        foreach (UnionMember other in union.Members.Where(member => member != own && member.Position == to && to != UnionPosition.Chief).Take(1)
-            .ToArray())
+        UnionMember? holder = union.Members.Find(member => member != own && member.Position == to);
+        if (holder is not null && to != UnionPosition.Chief)
         {
             if (Get<UnionOffices>().Appoint(union, own, to) == ZALT_ERR.Init) return;
-            Get<UnionOffices>().Appoint(union, other, UnionPosition.Member);
+            Get<UnionOffices>().Appoint(union, holder, UnionPosition.Member);
         }
 
         if (own.Position != to) Get<UnionOffices>().Appoint(union, own, to);
@@ -68,10 +70,8 @@ internal sealed class UnionCommands : Feature
     {
         long before = player.Amount(UnionContributions.Contribution);
         Get<UnionContributions>().Add(player, amount);
-        var total = new Granted
-        {
-            Stamp = Clock.NextStamp(), Totals = { [UnionContributions.Contribution] = (before, player.Amount(UnionContributions.Contribution)) },
-        };
+        long after = player.Amount(UnionContributions.Contribution);
+        var total = new Granted { Stamp = Clock.NextStamp(), Totals = { [UnionContributions.Contribution] = (before, after) } };
         Pushes.Send(player.Uid, new JsonObject { ["msgType"] = "AddAsset", ["data"] = total.ToJson() });
     }
 
@@ -84,14 +84,19 @@ internal sealed class UnionCommands : Feature
         Union union = UnionOf(player);
         if (union.Chief.Uid != player.Uid || union.Members.Count == 1)
             throw new ControlException("The player is no chief, or has no crew.");
-        Get<UnionOffices>().Depose(union, union.Members.Where(member => member != union.Chief).MinBy(member => member.Position)!);
+        UnionMember next = union.Members.Where(member => member != union.Chief).MinBy(member => member.Position)!;
+        Get<UnionOffices>().Depose(union, next);
     }
 
     [Command("union", "answers with the player's union: id, name, position, members, level and contribution")]
-    public string Show(Player player) => Unions.Of(player) is not { } union
-        ? "none"
-        : string.Create(CultureInfo.InvariantCulture,
-            $"{union.Id} \"{union.Name}\" {union.Member(player.Uid)!.Position} {union.Members.Count} {Get<UnionRules>().LevelOf(union)} {union.Contribution}");
+    public string Show(Player player)
+    {
+        if (Unions.Of(player) is not { } union) return "none";
+        UnionPosition position = union.Member(player.Uid)!.Position;
+        int level = Get<UnionRules>().LevelOf(union);
+        return string.Create(CultureInfo.InvariantCulture,
+            $"{union.Id} \"{union.Name}\" {position} {union.Members.Count} {level} {union.Contribution}");
+    }
 
     private Union UnionOf(Player player) => Unions.Of(player) ?? throw new ControlException("The player is in no union.");
 }

@@ -19,8 +19,9 @@ internal sealed class UnionCups : Feature, IActivity, IListener<Spun>, IListener
         Score(news.Player, Spins, news.Multiple);
 
         // Whoever has no stars left to build brings as many as a mate does, by spinning.
-        if (!news.Player.IsMadeUp && Get<Islands>().IsAtTheEnd(news.Player))
-            Score(news.Player, Stars, Dice.Times(Get<DayOfPlay>().FindPercent(Get<UnionRules>().CupStarsADay) * news.Multiple));
+        if (news.Player.IsMadeUp || !Get<Islands>().IsAtTheEnd(news.Player)) return;
+        double chance = Get<DayOfPlay>().FindPercent(Get<UnionRules>().CupStarsADay);
+        Score(news.Player, Stars, Dice.Times(chance * news.Multiple));
     }
 
     /// <summary>A repair only brings a star back.</summary>
@@ -35,8 +36,10 @@ internal sealed class UnionCups : Feature, IActivity, IListener<Spun>, IListener
         if (news.Run.Id != Id) return;
         foreach (Union union in Unions.All()) EffortOf(union, news.Run);
         foreach (Player player in Players.NotMadeUp)
-            if (PrizeFor(player, news.Run) is { } prize)
-                Deeds.At(news.Run.End + SecondsAfter, new CupIsGone(player.Uid, news.Run.Number, prize.Place));
+        {
+            if (PrizeFor(player, news.Run) is not { } prize) continue;
+            Deeds.At(news.Run.End + SecondsAfter, new CupIsGone(player.Uid, news.Run.Number, prize.Place));
+        }
     }
 
     /// <summary>What has not been collected until then waits as a gift.</summary>
@@ -51,11 +54,11 @@ internal sealed class UnionCups : Feature, IActivity, IListener<Spun>, IListener
     public Reply Check(Player player)
     {
         if (Run is not { } run) return Ok(new { expireTime = -1 });
+        JsonObject Describe(CupPrize row) => new() { ["id"] = row.Place, ["rewardList"] = Prize.ToJson(PrizesOf(player, row)) };
         return Ok(new JsonObject
         {
             ["maxRewardRank"] = Prizes.Count,
-            ["cfgReward"] = new JsonArray(
-                [.. Prizes.Select(row => new JsonObject { ["id"] = row.Place, ["rewardList"] = Prize.ToJson(PrizesOf(player, row)) })]),
+            ["cfgReward"] = new JsonArray([.. Prizes.Select(Describe)]),
             ["expireTime"] = run.End - Clock.Now,
             ["unionRank"] = Unions.Of(player) is { } union ? RankOf(union, run) : 0,
             ["isReward"] = player.State<CupClaims>().Run == run.Number ? 1 : 0,
@@ -70,7 +73,10 @@ internal sealed class UnionCups : Feature, IActivity, IListener<Spun>, IListener
         {
             rankList = Ranked(run).Select(row => new
             {
-                familyID = row.Union.Id, familyName = row.Union.Name, familyIcon = row.Union.Flag, familyLevel = Get<UnionRules>().LevelOf(row.Union),
+                familyID = row.Union.Id,
+                familyName = row.Union.Name,
+                familyIcon = row.Union.Flag,
+                familyLevel = Get<UnionRules>().LevelOf(row.Union),
                 addStar = row.Sum,
             }),
         });
@@ -81,20 +87,25 @@ internal sealed class UnionCups : Feature, IActivity, IListener<Spun>, IListener
     {
         if (Run is not { } run || Unions.Of(player) is not { } union) return Ok(new { members = Array.Empty<int>() });
         CrewEffort effort = EffortOf(union, run);
-        return Ok(new JsonObject
+        List<JsonObject> members = [];
+        foreach (UnionMember member in union.Members)
         {
-            ["members"] = new JsonArray([.. union.Members.Select(member =>
+            Player mate = Players.Get(member.Uid);
+            long stars = effort.Shares.GetValueOrDefault(member.Uid);
+            members.Add(mate.Card().Profile(Clock.Now).With(new
             {
-                Player mate = Players.Get(member.Uid);
-                long stars = effort.Shares.GetValueOrDefault(member.Uid);
-                return mate.Card().Profile(Clock.Now).With(new
-                {
-                    position = (int)member.Position, today = member.Today(Clock), week = member.ThisWeek(Clock), joinTime = member.JoinedAt,
-                    online = Get<Presence>().IsOnline(mate) ? 1 : 0, lasttime = Get<Presence>().LastSeen(mate), addStar = stars,
-                    isJoinComp = stars > 0 ? 1 : 0,
-                });
-            })]),
-        });
+                position = (int)member.Position,
+                today = member.Today(Clock),
+                week = member.ThisWeek(Clock),
+                joinTime = member.JoinedAt,
+                online = Get<Presence>().IsOnline(mate) ? 1 : 0,
+                lasttime = Get<Presence>().LastSeen(mate),
+                addStar = stars,
+                isJoinComp = stars > 0 ? 1 : 0,
+            }));
+        }
+
+        return Ok(new JsonObject { ["members"] = new JsonArray([.. members]) });
     }
 
     [Path("unionStarComp/reward")]
@@ -139,7 +150,8 @@ internal sealed class UnionCups : Feature, IActivity, IListener<Spun>, IListener
     /// <summary>For whoever has brought something to the union that they are in.</summary>
     private CupPrize? PrizeFor(Player player, ActivityRun run)
     {
-        int place = Unions.Of(player) is { } union && EffortOf(union, run).Shares.GetValueOrDefault(player.Uid) > 0 ? RankOf(union, run) : 0;
+        if (Unions.Of(player) is not { } union || EffortOf(union, run).Shares.GetValueOrDefault(player.Uid) <= 0) return null;
+        int place = RankOf(union, run);
         return Prizes.FirstOrDefault(row => row.Place == place);
     }
 

@@ -22,11 +22,18 @@ internal sealed class UnionFounding : Feature, IListener<FunctionUnlocked>
     [Path("family/getConfig")]
     public Reply Settings(Player player) => Ok(new
     {
-        createCost = ReductionLeft(player) > 0 ? Rules.ReducedPrice : Rules.Price, createCostOld = Rules.Price, disExpire = ReductionLeft(player),
+        createCost = ReductionLeft(player) > 0 ? Rules.ReducedPrice : Rules.Price,
+        createCostOld = Rules.Price,
+        disExpire = ReductionLeft(player),
         maxMembers = Tables.Get<FamilyLevelConfigAry>(ConfigKeys.FamilyLevelConfig).Ary.Max(row => row.MaxMember),
-        deputiseLimit = Rules.MostDeputies, defaultJoin = (int)UnionJoinOption.AnyOne, defaultNeedStar = 0,
-        deptyFireNum = Rules.DeputyRemovals, elderFireNum = Rules.ElderRemovals, starConfig = Rules.NeedStars,
-        bindDiamond = new Prize(Prop.Diamond, Rules.GroupGems).ToJson(), bindGroup = Get<UnionGroups>().Describe(player),
+        deputiseLimit = Rules.MostDeputies,
+        defaultJoin = (int)UnionJoinOption.AnyOne,
+        defaultNeedStar = 0,
+        deptyFireNum = Rules.DeputyRemovals,
+        elderFireNum = Rules.ElderRemovals,
+        starConfig = Rules.NeedStars,
+        bindDiamond = new Prize(Prop.Diamond, Rules.GroupGems).ToJson(),
+        bindGroup = Get<UnionGroups>().Describe(player),
     });
 
     [Path("family/create")]
@@ -39,8 +46,9 @@ internal sealed class UnionFounding : Feature, IListener<FunctionUnlocked>
         // Who saw the lower price in its last second pays no more.
         if (!player.TrySpend(Prop.Diamond, HasReduction(player) ? Rules.ReducedPrice : Rules.Price))
             return Refuse(ZALT_ERR.EFamilyDiamondLess);
-        Union union = Unions.Make(form.Text("name").Trim(), form.Int("icon"), (UnionJoinOption)form.Int("joinOption"), form.Int("star"),
-            form.Text("notice").Trim());
+        string name = form.Text("name").Trim();
+        string notice = form.Text("notice").Trim();
+        Union union = Unions.Make(name, form.Int("icon"), (UnionJoinOption)form.Int("joinOption"), form.Int("star"), notice);
         Unions.Admit(union, player, UnionPosition.Chief);
         Raise(new UnionFounded(union, player));
         return Ok(new { familyId = union.Id, diamond = player.Amount(Prop.Diamond) });
@@ -54,8 +62,9 @@ internal sealed class UnionFounding : Feature, IListener<FunctionUnlocked>
         if (!UnionRights.MayModify(union.Member(player.Uid)!.Position))
             return Refuse(ZALT_ERR.EFamilyUidHasNotPermission);
         if (Fault(form, union) is not ZALT_ERR.Init and var fault) return Refuse(fault);
-        Unions.Describe(union, form.Text("name").Trim(), form.Int("icon"), (UnionJoinOption)form.Int("joinOption"), form.Int("star"),
-            form.Text("notice").Trim());
+        string name = form.Text("name").Trim();
+        string notice = form.Text("notice").Trim();
+        Unions.Describe(union, name, form.Int("icon"), (UnionJoinOption)form.Int("joinOption"), form.Int("star"), notice);
         return Ok();
     }
 
@@ -71,13 +80,17 @@ internal sealed class UnionFounding : Feature, IListener<FunctionUnlocked>
     {
         string name = form.Text("name").Trim();
         string notice = form.Text("notice");
-        return !UnionRules.Fits(name) || !IsPrintable(name) ? ZALT_ERR.EFamilyName
-            : Unions.All().Exists(other => other.Id != own?.Id && other.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) ? ZALT_ERR.EFamilyExist
-            : form.Int("icon", -1) < 0 || form.Int("icon") > Rules.Flags ? ZALT_ERR.EFamilyIcon
-            : !Enum.IsDefined((UnionJoinOption)form.Int("joinOption")) ? ZALT_ERR.EFamilyJoinOption
-            : form.Int("star", -1) != own?.NeedStar && !Rules.NeedStars.Contains(form.Int("star", -1)) ? ZALT_ERR.EFamilyJoinStar
-            : notice.Length > Rules.LongestNotice || notice.Any(letter => char.IsControl(letter) && letter != '\n') ? ZALT_ERR.EFamilyParams
-            : ZALT_ERR.Init;
+        int flag = form.Int("icon", -1);
+        int needStar = form.Int("star", -1);
+        bool IsNamesake(Union other) => other.Id != own?.Id && other.Name.Equals(name, StringComparison.OrdinalIgnoreCase);
+
+        if (!UnionRules.Fits(name) || !IsPrintable(name)) return ZALT_ERR.EFamilyName;
+        if (Unions.All().Exists(IsNamesake)) return ZALT_ERR.EFamilyExist;
+        if (flag < 0 || flag > Rules.Flags) return ZALT_ERR.EFamilyIcon;
+        if (!Enum.IsDefined((UnionJoinOption)form.Int("joinOption"))) return ZALT_ERR.EFamilyJoinOption;
+        if (needStar != own?.NeedStar && !Rules.NeedStars.Contains(needStar)) return ZALT_ERR.EFamilyJoinStar;
+        if (notice.Length > Rules.LongestNotice || !IsPrintable(notice.Replace("\n", ""))) return ZALT_ERR.EFamilyParams;
+        return ZALT_ERR.Init;
     }
 }
 

@@ -22,7 +22,8 @@ internal sealed class UnionWanderingHabit : Feature, IHabit
     public void Act(Player person)
     {
         var rules = Get<UnionRules>();
-        int free = Get<UnionCrews>().Free().Length, wanted = Players.Cards.Count(card => card.IsMadeUp) * rules.FreePeople / 100;
+        int free = Get<UnionCrews>().Free().Length;
+        int wanted = Players.Cards.Count(card => card.IsMadeUp) * rules.FreePeople / 100;
         if (Get<Unions>().Of(person) is { } union)
         {
             int smallest = Players.Get(union.Chief.Uid).IsMadeUp ? rules.SmallestCrew : rules.SmallestOwnCrew;

@@ -84,8 +84,10 @@ internal sealed class UnionOffices : Feature
         if (own != UnionPosition.Chief)
         {
             int limit = own == UnionPosition.Deputy ? Rules.DeputyRemovals : Rules.ElderRemovals;
-            if (RemovalsToday(union) >= limit) return Refuse(ZALT_ERR.EFamilyKickoverflow);
-            (union.RemovalDay, union.Removals) = (Clock.Today, RemovalsToday(union) + 1);
+            int removals = RemovalsToday(union);
+            if (removals >= limit) return Refuse(ZALT_ERR.EFamilyKickoverflow);
+            union.RemovalDay = Clock.Today;
+            union.Removals = removals + 1;
         }
 
         Remove(union, Players.Get(removed.Uid));
@@ -120,10 +122,12 @@ internal sealed class UnionOffices : Feature
         foreach (Union union in Unions.All())
         {
             if (!IsLongAway(Players.Get(union.Chief.Uid))) continue;
-            UnionMember? successor = union.Members.Where(member => !IsLongAway(Players.Get(member.Uid)))
-                .OrderBy(member => member.Position).ThenByDescending(member => member.Contribution).FirstOrDefault();
-            if (successor is null) continue;
-            Depose(union, successor);
+            UnionMember? successor = union.Members
+                .Where(member => !IsLongAway(Players.Get(member.Uid)))
+                .OrderBy(member => member.Position)
+                .ThenByDescending(member => member.Contribution)
+                .FirstOrDefault();
+            if (successor is not null) Depose(union, successor);
         }
     }
 
@@ -134,16 +138,17 @@ internal sealed class UnionOffices : Feature
     private UnionPosition Release(Union union, Player player)
     {
         UnionMember leaving = union.Member(player.Uid)!;
-        if (leaving.Position == UnionPosition.Chief
-            && union.Members.Where(member => member != leaving).MinBy(member => member.Position) is { } successor)
-            HandOver(union, successor);
+        UnionMember? successor = union.Members.Where(member => member != leaving).MinBy(member => member.Position);
+        if (leaving.Position == UnionPosition.Chief && successor is not null) HandOver(union, successor);
         return leaving.Position;
     }
 
     /// <summary>Whoever plays signs in every day, so a game that is only left open is no presence.</summary>
-    private bool IsLongAway(Player player) => player.IsMadeUp
-        ? player.AwayUntil > Clock.Moment && Clock.Moment - player.SignedInAt >= Rules.ChiefAway
-        : Clock.Moment - Get<Presence>().LastSeen(player) >= Rules.ChiefAway;
+    private bool IsLongAway(Player player)
+    {
+        if (!player.IsMadeUp) return Clock.Moment - Get<Presence>().LastSeen(player) >= Rules.ChiefAway;
+        return player.AwayUntil > Clock.Moment && Clock.Moment - player.SignedInAt >= Rules.ChiefAway;
+    }
 
     private void Place(Union union, UnionMember member, UnionPosition to)
     {

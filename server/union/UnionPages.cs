@@ -13,12 +13,24 @@ internal sealed class UnionPages : Feature
         string name = form.Text("familyName").Trim();
         int page = form.Int("page", 1);
         if (page < 1) return Refuse(ZALT_ERR.EParamVerify);
-        IEnumerable<Union> shown = name != ""
-            ? Unions.All().Where(union => union.Name.Contains(name, StringComparison.OrdinalIgnoreCase))
-                .OrderBy(union => !union.Name.Equals(name, StringComparison.OrdinalIgnoreCase)).Take(Rules.SearchResults)
-            : Unions.All().Where(union => union.Id != player.Union?.Id).OrderBy(union => Hurdle(player, union))
+        IEnumerable<Union> shown;
+        if (name != "")
+        {
+            shown = Unions.All()
+                .Where(union => union.Name.Contains(name, StringComparison.OrdinalIgnoreCase))
+                .OrderBy(union => !union.Name.Equals(name, StringComparison.OrdinalIgnoreCase))
+                .Take(Rules.SearchResults);
+        }
+        else
+        {
+            shown = Unions.All()
+                .Where(union => union.Id != player.Union?.Id)
+                .OrderBy(union => Hurdle(player, union))
                 .ThenByDescending(union => union.Contribution)
-                .Skip((page - 1) * Rules.ListPage).Take(Rules.ListPage);
+                .Skip((page - 1) * Rules.ListPage)
+                .Take(Rules.ListPage);
+        }
+
         Dictionary<int, long> stars = Unions.Stars();
         return Ok().Beside("list", new JsonArray([.. shown.Select(union => Row(player, union, stars.GetValueOrDefault(union.Id)))]));
     }
@@ -30,6 +42,7 @@ internal sealed class UnionPages : Feature
         Player chief = Players.Get(union.Chief.Uid);
         Dictionary<int, long> stars = Unions.Stars();
         long own = stars.GetValueOrDefault(union.Id);
+        int ahead = stars.Count(other => other.Value > own || (other.Value == own && other.Key < union.Id));
         return Ok(new FamilyInfoRsp
         {
             IsSigned = UnionContributions.HasSigned(player, Clock) ? 1 : 0,
@@ -37,7 +50,7 @@ internal sealed class UnionPages : Feature
             FamilyID = union.Id, Name = union.Name, PatriarchName = chief.Name, PatriarchUid = chief.Uid, Icon = union.Flag,
             JoinOp = (int)union.JoinOption, JoinStar = union.NeedStar, Notice = union.Notice, SrvTime = (int)Clock.Now,
             MemNum = union.Members.Count, Level = Rules.LevelOf(union), Contribution = (int)Math.Min(int.MaxValue, union.Contribution),
-            Rank = 1 + stars.Count(other => other.Value > own || (other.Value == own && other.Key < union.Id)), TotalStar = (int)own,
+            Rank = 1 + ahead, TotalStar = (int)own,
             MemberList = { union.Members.Select(Row) }, Kicking = Get<UnionOffices>().RemovalsToday(union), MaxKicking = Rules.DeputyRemovals,
         });
     }
@@ -52,16 +65,25 @@ internal sealed class UnionPages : Feature
         return Ok(reply);
     }
 
-    private int Hurdle(Player player, Union union) =>
-        Rules.IsFull(union) || union.JoinOption == UnionJoinOption.NotAllow ? 2
-        : player.Stars < union.NeedStar ? 1
-        : 0;
+    private int Hurdle(Player player, Union union)
+    {
+        if (Rules.IsFull(union) || union.JoinOption == UnionJoinOption.NotAllow) return 2;
+        return player.Stars < union.NeedStar ? 1 : 0;
+    }
 
     private JsonObject Row(Player player, Union union, long stars) => Json.From(new
     {
-        familyId = union.Id, familyName = union.Name, star = union.NeedStar, icon = union.Flag, notice = union.Notice, joinOp = (int)union.JoinOption,
-        level = Rules.LevelOf(union), apply = player.State<Membership>().AppliedTo.Contains(union.Id) ? 1 : 0, totalStar = stars,
-        nowNumber = union.Members.Count, number = Rules.Level(union).MaxMember,
+        familyId = union.Id,
+        familyName = union.Name,
+        star = union.NeedStar,
+        icon = union.Flag,
+        notice = union.Notice,
+        joinOp = (int)union.JoinOption,
+        level = Rules.LevelOf(union),
+        apply = player.State<Membership>().AppliedTo.Contains(union.Id) ? 1 : 0,
+        totalStar = stars,
+        nowNumber = union.Members.Count,
+        number = Rules.Level(union).MaxMember,
     }).AsObject();
 
     private FamilyMemberRsp Row(UnionMember member)

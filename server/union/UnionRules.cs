@@ -72,8 +72,14 @@ internal sealed class UnionRules() : RuleTable("UnionRules")
     public int MateAskMax => Rule();
 
     /// <summary>The stars that a union can ask of newcomers.</summary>
-    public int[] NeedStars => [.. Tables.Rows<Row>("UnionRules").Where(row => row.Name.StartsWith("needStar", StringComparison.Ordinal))
-        .Select(row => row.Value)];
+    public int[] NeedStars
+    {
+        get
+        {
+            IEnumerable<Row> rows = Tables.Rows<Row>("UnionRules").Where(row => row.Name.StartsWith("needStar", StringComparison.Ordinal));
+            return [.. rows.Select(row => row.Value)];
+        }
+    }
 
     private IList<FamilyLevelConfig> Levels => Tables.Get<FamilyLevelConfigAry>(ConfigKeys.FamilyLevelConfig).Ary;
 
@@ -88,6 +94,8 @@ internal sealed class UnionRules() : RuleTable("UnionRules")
 
     public bool IsFull(Union union) => union.Members.Count >= Level(union).MaxMember;
 
-    /// <summary>As wide as the client's form lets a name be. One letter may be a picture of a dozen characters, or bear any number of accents.</summary>
+    /// <summary>
+    /// As wide as the client's form lets a name be. One letter may be a picture of a dozen characters, or bear any number of accents.
+    /// </summary>
     public static bool Fits(string name) => name.Length is > 0 and <= MostCharacters && WideLetters.Count(name) <= 6;
 }

@@ -80,19 +80,24 @@ internal sealed class UnionSeasons : Feature, IListener<Contributed>, IListener<
         if (board.Count > 0)
         {
             foreach ((int uid, int place) in Now.Waiting)
+            {
                 if (Players.Find(uid) is { } player) SystemRewards.Offer(player, PrizesOf(player, place));
+            }
+
             Now.LastBoard = board;
             Now.Waiting.Clear();
             foreach ((int index, BoardRow row) in board.Index())
             {
                 if (Unions.Find(row.Union) is not { } union || RewardOf(index + 1) is null) continue;
-                foreach (UnionMember member in union.Members.Where(member => IsPaidFor(member, dueAt)))
-                    Now.Waiting[member.Uid] = index + 1;
+                foreach (UnionMember member in union.Members.Where(member => IsPaidFor(member, dueAt))) Now.Waiting[member.Uid] = index + 1;
             }
         }
 
         // Of several seasons that ended while the server was off, only the first had contributions.
-        if (Game.Options.Calendar) Begin(dueAt + SeasonLength * (1 + (Clock.Now - dueAt) / SeasonLength));
+        if (Game.Options.Calendar)
+        {
+            Begin(dueAt + SeasonLength * (1 + (Clock.Now - dueAt) / SeasonLength));
+        }
         else
         {
             Now.End = 0;
@@ -126,12 +131,12 @@ internal sealed class UnionSeasons : Feature, IListener<Contributed>, IListener<
     private void CloseWeek()
     {
         // Every second week a season ends in the same second. If that came first, its board is in "LastBoard" by now. A new world has neither.
-        List<BoardRow> given = SeasonBoard() is { Count: > 0 } board ? board
-            : Now.LastBoard is { Count: > 0 } last ? last
-            : ContributionBoard();
+        List<BoardRow> given = SeasonBoard();
+        if (given.Count == 0) given = Now.LastBoard;
+        if (given.Count == 0) given = ContributionBoard();
         List<BoardRow> stars = StarBoard();
-        Shared.Get<LastPlaces>("week").ByUnion =
-            stars.ToDictionary(row => row.Union, row => new Places(PlaceOf(row.Union, given), PlaceOf(row.Union, stars)));
+        Places PlacesOf(int union) => new(PlaceOf(union, given), PlaceOf(union, stars));
+        Shared.Get<LastPlaces>("week").ByUnion = stars.ToDictionary(row => row.Union, row => PlacesOf(row.Union));
     }
 
     private void Begin(long end)
@@ -143,8 +148,11 @@ internal sealed class UnionSeasons : Feature, IListener<Contributed>, IListener<
         Deeds.At(end, new SeasonEnds(Now.Number));
     }
 
-    private FamilyRankRewardConfig? RewardOf(int place) => Tables.Get<FamilyRankRewardConfigAry>(ConfigKeys.FamilyRankRewardConfig).Ary
-        .FirstOrDefault(row => row.MinRank <= place && (row.MaxRank == 0 || place <= row.MaxRank));
+    private FamilyRankRewardConfig? RewardOf(int place)
+    {
+        IList<FamilyRankRewardConfig> rows = Tables.Get<FamilyRankRewardConfigAry>(ConfigKeys.FamilyRankRewardConfig).Ary;
+        return rows.FirstOrDefault(row => row.MinRank <= place && (row.MaxRank == 0 || place <= row.MaxRank));
+    }
 
     private IEnumerable<Prize> PrizesOf(Player player, int place) => RewardOf(place)?.RewardList.Select(item => Rewards.Sized(player, item)) ?? [];
 
@@ -160,8 +168,16 @@ internal sealed class UnionSeasons : Feature, IListener<Contributed>, IListener<
     private List<BoardRow> ContributionBoard() =>
         Now.IsOn(Clock.Now) ? SeasonBoard() : [.. Rank(Unions.All().Select(union => RowOf(union, union.Contribution)))];
 
-    private List<BoardRow> SeasonBoard() =>
-        [.. Rank(Now.Gains.Select(gain => Unions.Find(gain.Key) is { } union ? RowOf(union, gain.Value) : null).OfType<BoardRow>())];
+    private List<BoardRow> SeasonBoard()
+    {
+        List<BoardRow> rows = [];
+        foreach ((int id, long gain) in Now.Gains)
+        {
+            if (Unions.Find(id) is { } union) rows.Add(RowOf(union, gain));
+        }
+
+        return [.. Rank(rows)];
+    }
 
     private static IEnumerable<BoardRow> Rank(IEnumerable<BoardRow> rows) =>
         rows.Where(row => row.Score > 0).OrderByDescending(row => row.Score).ThenBy(row => row.Union);
@@ -170,15 +186,19 @@ internal sealed class UnionSeasons : Feature, IListener<Contributed>, IListener<
 
     private FamilyRankRsp Describe(Player player, List<BoardRow> board)
     {
-        int place = player.Union is { } own ? PlaceOf(own.Id, board) : 0;
+        int PlaceOn(List<BoardRow> one) => player.Union is { } own ? PlaceOf(own.Id, one) : 0;
+        int place = PlaceOn(board);
+        BoardRow? mine = null;
+        if (place > 0) mine = board[place - 1];
+        else if (Unions.Of(player) is { } union) mine = RowOf(union, 0);
         return new FamilyRankRsp
         {
             RankList = { board.Take(LongestBoard).Select(row => row.ToMessage()) },
-            Mine = place > 0 ? board[place - 1].ToMessage()
-                : Unions.Of(player) is { } union ? RowOf(union, 0).ToMessage()
-                : null,
-            MineRank = place > 0 ? place : NotPlaced, IsOn = Now.IsOn(Clock.Now) ? 1 : 0, Expire = (int)Math.Max(0, Now.End - Clock.Now),
-            LastRank = player.Union is { } member ? PlaceOf(member.Id, Now.LastBoard) : 0,
+            Mine = mine?.ToMessage(),
+            MineRank = place > 0 ? place : NotPlaced,
+            IsOn = Now.IsOn(Clock.Now) ? 1 : 0,
+            Expire = (int)Math.Max(0, Now.End - Clock.Now),
+            LastRank = PlaceOn(Now.LastBoard),
         };
     }
 

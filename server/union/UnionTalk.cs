@@ -28,7 +28,9 @@ internal sealed class UnionTalk : Feature,
         Deeds.In(Whim.Between(Rules.TalkMin, Rules.TalkMax), new CrewTalks(union.Id));
     }
 
-    /// <summary>Several lines in a row get one answer, to all of them, at the time that the first had set. The last says whether it is of the race.</summary>
+    /// <summary>
+    /// Several lines in a row get one answer, to all of them, at the time that the first had set. The last says whether it is of the race.
+    /// </summary>
     public void On(LineSaid news)
     {
         if (news.Sender.IsMadeUp || news.HasCard || news.Sender.Union is not { } own || news.Room != Union.KeyOf(own.Id)) return;
@@ -116,9 +118,8 @@ internal sealed class UnionTalk : Feature,
     {
         bool hasWon = Get<Unions>().Find(union)!.RaceWonAt > Clock.Now - Rules.GloryLasts;
         bool isOfRace = Get<Phrases>().Mentions(player.Language, text, "race");
-        return hasWon && (isOfRace || Get<Phrases>().Mentions(player.Language, text, "victory")) ? "champions"
-            : isOfRace ? "race"
-            : "";
+        if (hasWon && (isOfRace || Get<Phrases>().Mentions(player.Language, text, "victory"))) return "champions";
+        return isOfRace ? "race" : "";
     }
 
     [Saved("crewTalks")]

@@ -54,8 +54,10 @@ internal sealed class UnionTargets
     {
         if (news.Run.Id != Id) return;
         foreach ((Player player, Claims claims) in Players.With<Claims>(news.Run))
+        {
             if (Calendar.Row(Id).IsForIsland(player.Island.Id) && Get<Unions>().Of(player) is { } union)
                 Settle(player, union, news.Run, claims);
+        }
     }
 
     public void On(UnionLeft news)
@@ -138,15 +140,21 @@ internal sealed class UnionTargets
         var reply = new FamilyTreeRankRpcRsp();
         if (Get<Unions>().Of(player) is not { } union || (Calendar.Current(Id) ?? Calendar.Last(Id)) is not { } run)
             return Ok(reply);
-        reply.List.AddRange(EffortOf(union, run).Shares.OrderByDescending(share => share.Value).ThenBy(share => share.Key).Select(share =>
+        foreach ((int uid, long score) in EffortOf(union, run).Shares.OrderByDescending(share => share.Value).ThenBy(share => share.Key))
         {
-            PlayerCard card = Players.Get(share.Key).Card();
-            return new FamilyTreeRankItem
+            PlayerCard card = Players.Get(uid).Card();
+            reply.List.Add(new FamilyTreeRankItem
             {
-                Uid = card.Uid, Name = card.Name, Star = card.Stars, Score = share.Value, IsLeave = union.Member(card.Uid) is null, FbPic = "",
+                Uid = card.Uid,
+                Name = card.Name,
+                Star = card.Stars,
+                Score = score,
+                IsLeave = union.Member(card.Uid) is null,
+                FbPic = "",
                 CurPic = card.Head,
-            };
-        }));
+            });
+        }
+
         return Ok(reply);
     }
 
@@ -170,19 +178,30 @@ internal sealed class UnionTargets
     }
 
     /// <summary>What the player's mates have brought; null without a target or a union.</summary>
-    private long? OthersOf(Player player) =>
-        Calendar.RunFor(player, Id) is { } run && Get<Unions>().Of(player) is { } union && EffortOf(union, run) is var effort
-        ? effort.Sum - effort.Shares.GetValueOrDefault(player.Uid)
-        : null;
+    private long? OthersOf(Player player)
+    {
+        if (Calendar.RunFor(player, Id) is not { } run || Get<Unions>().Of(player) is not { } union) return null;
+        CrewEffort effort = EffortOf(union, run);
+        return effort.Sum - effort.Shares.GetValueOrDefault(player.Uid);
+    }
 
     /// <summary>Marks all that the player could still claim as claimed, and lets it wait as a gift.</summary>
     private void Settle(Player player, Union union, ActivityRun run, Claims claims)
     {
         long score = EffortOf(union, run).Sum;
-        Prize[] due = [.. Stages.SelectMany(stage => new[] { false, true }.Where(isLock => IsReached(player, union, stage, score, isLock)
-            && claims.StatusOf(stage, isLock) == RewardStatus.Default && claims.On(isLock).Add((int)stage.Stage))
-            .SelectMany(isLock => PrizesOf(player, stage, isLock)))];
-        if (due.Length > 0) SystemRewards.Offer(player, due);
+        List<Prize> due = [];
+        foreach (FamilyTreeRewardConfig stage in Stages)
+        {
+            foreach (bool isLock in (bool[])[false, true])
+            {
+                if (!IsReached(player, union, stage, score, isLock)) continue;
+                if (claims.StatusOf(stage, isLock) != RewardStatus.Default) continue;
+                claims.On(isLock).Add((int)stage.Stage);
+                due.AddRange(PrizesOf(player, stage, isLock));
+            }
+        }
+
+        if (due.Count > 0) SystemRewards.Offer(player, due);
     }
 
     private static Claims ClaimsOf(Player player, ActivityRun run) => player.State<Claims>(run.Number);
@@ -190,8 +209,7 @@ internal sealed class UnionTargets
     private int PointsOf(string type) =>
         (int)(Tables.Get<FamilyTreeScoreConfigAry>(ConfigKeys.UnionTargetScore).Ary.FirstOrDefault(row => row.Event == type)?.Score ?? 0);
 
-    private CrewEffort EffortOf(Union union, ActivityRun run) =>
-        Get<CrewEfforts>().Of(union, run, Get<UnionRules>().DewdropsADay, Most);
+    private CrewEffort EffortOf(Union union, ActivityRun run) => Get<CrewEfforts>().Of(union, run, Get<UnionRules>().DewdropsADay, Most);
 
     /// <summary>The stages that a score completes.</summary>
     private int ReachedAt(long score) => Stages.TakeWhile(stage => ThresholdOf(stage) <= score).Count();

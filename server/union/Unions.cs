@@ -18,9 +18,11 @@ internal sealed class Unions : Feature, IRaceUnions, IChatRooms, ILoginPart, IAc
     public List<Union> All() => [.. Shared.Keys<Union>().Select(key => Shared.Find<Union>(key)!).OrderBy(union => union.Id)];
 
     /// <summary>The stars of each union's members together, by its id. It goes through all players: ask once a request.</summary>
-    public Dictionary<int, long> Stars() =>
-        Players.Cards.Where(card => card.Union is not null).GroupBy(card => card.Union!.Id)
-        .ToDictionary(crew => crew.Key, crew => crew.Sum(card => (long)card.Stars));
+    public Dictionary<int, long> Stars()
+    {
+        IEnumerable<PlayerCard> members = Players.Cards.Where(card => card.Union is not null);
+        return members.GroupBy(card => card.Union!.Id).ToDictionary(crew => crew.Key, crew => crew.Sum(card => (long)card.Stars));
+    }
 
     /// <summary>Without members, and checked by nobody.</summary>
     public Union Make(string name, int flag, UnionJoinOption joinOption, int needStar, string notice)
@@ -79,14 +81,25 @@ internal sealed class Unions : Feature, IRaceUnions, IChatRooms, ILoginPart, IAc
     {
         var push = new
         {
-            msgType = "family", type = sign, typeposition = direction, familyId = union.Id, memberId = about.Uid, name = about.Name,
-            position = Union.KeyOf((int)position), familyName = union.Name,
+            msgType = "family",
+            type = sign,
+            typeposition = direction,
+            familyId = union.Id,
+            memberId = about.Uid,
+            name = about.Name,
+            position = Union.KeyOf((int)position),
+            familyName = union.Name,
         };
-        foreach (int uid in union.Members.Select(member => member.Uid).Append(about.Uid).Distinct())
-            Pushes.Send(uid, push);
+        foreach (int uid in union.Members.Select(member => member.Uid).Append(about.Uid).Distinct()) Pushes.Send(uid, push);
         if (about.IsMadeUp || Pushes.IsOnline(about.Uid) || sign == Quit) return;
-        Get<Mailbox>().Post(about, new Letter(LetterKind.Union).With(
-            new MessageCenterMessageItemUnion { FamilyName = union.Name, Sign = sign, Position = (uint)position, Icon = (uint)union.Flag }));
+        var message = new MessageCenterMessageItemUnion
+        {
+            FamilyName = union.Name,
+            Sign = sign,
+            Position = (uint)position,
+            Icon = (uint)union.Flag,
+        };
+        Get<Mailbox>().Post(about, new Letter(LetterKind.Union).With(message));
     }
 
     public bool Admits(Player player, string room) => Of(player)?.Key == room;
@@ -104,8 +117,11 @@ internal sealed class Unions : Feature, IRaceUnions, IChatRooms, ILoginPart, IAc
         reply["familyKick"] = signIn.Player.State<Membership>().WasRemoved ? 1 : 0;
     }
 
-    public void On(CardShown news) => news.Reply["family"] =
-        Json.From(new { familyName = news.Player.Union?.Name ?? "", icon = news.Player.Union?.Flag ?? 0, familyId = news.Player.Union?.Id ?? 0 });
+    public void On(CardShown news)
+    {
+        UnionBadge? badge = news.Player.Union;
+        news.Reply["family"] = Json.From(new { familyName = badge?.Name ?? "", icon = badge?.Flag ?? 0, familyId = badge?.Id ?? 0 });
+    }
 
     public void On(PersonReplaced news)
     {

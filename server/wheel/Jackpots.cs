@@ -30,10 +30,12 @@ internal sealed class Jackpots : Feature, IWheelSector, IWheelPart
     }
 
     [Command("jackpot", "the jackpot's face, which the client learns at its next login: money or tili, and the amount; or scratchCard 1")]
-    public static void SetFace(Player player, string type, int value) => player.State<JackpotState>().Face =
-        type is Prop.Money or Prop.Energy or Card && value > 0
-        ? new Face(type, value)
-        : throw new ControlException($"There is no jackpot of {value} {type}.");
+    public static void SetFace(Player player, string type, int value)
+    {
+        if (type is not (Prop.Money or Prop.Energy or Card) || value <= 0)
+            throw new ControlException($"There is no jackpot of {value} {type}.");
+        player.State<JackpotState>().Face = new Face(type, value);
+    }
 
     /// <summary>It stays until it is hit, a card also after its event: the player has it before their eyes.</summary>
     private Face FaceOf(Player player) => player.State<JackpotState>().Face ??= Draw(player);
@@ -44,8 +46,11 @@ internal sealed class Jackpots : Feature, IWheelSector, IWheelPart
         Row row = Dice.Pick(Tables.Rows<Row>("Jackpots"), row => row.Type != Card || hasCards ? row.Weight : 0);
         if (row.Type != Prop.Money) return new Face(row.Type, row.Amount);
 
-        long worth = Tables.Get<ZhuanPanShowConfigAry>(ConfigKeys.WheelConfig).Ary.Where(level => level.PlanetId >= Spins.LevelOf(player))
-            .SelectMany(level => level.Rand).First(sector => sector.Key == Kind).Value;
+        long worth = Tables.Get<ZhuanPanShowConfigAry>(ConfigKeys.WheelConfig).Ary
+            .Where(level => level.PlanetId >= Spins.LevelOf(player))
+            .SelectMany(level => level.Rand)
+            .First(sector => sector.Key == Kind)
+            .Value;
         return new Face(Prop.Money, TwoDigits(worth * row.Amount / 100));
     }
 

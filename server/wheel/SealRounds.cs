@@ -34,8 +34,13 @@ internal sealed class SealRounds : Feature, IWheelSector, ILoginPart, IListener<
         Player player = signIn.Player;
         if (!HasRound(player)) return;
         if (Seals.TakesPart(player) && Players.Find(player.State<SealOffer>().Target) is { } target)
+        {
             reply["sealTarget"] = Seals.Describe(target);
-        else Deeds.In(SecondsToMakeUp, new MakeUp(player.Uid));
+        }
+        else
+        {
+            Deeds.In(SecondsToMakeUp, new MakeUp(player.Uid));
+        }
     }
 
     [Path("seal/getSealUserInfo")]
@@ -75,10 +80,12 @@ internal sealed class SealRounds : Feature, IWheelSector, ILoginPart, IListener<
     }
 
     [Path("seal/actionCompensate")]
-    public Reply Compensate(Player player) =>
-        !HasRound(player) ? Refuse(ZALT_ERR.EUserWeaponSealNoSealTimes)
-        : Get<ActivityCalendar>().RunFor(player, Seals.Id)?.End > Clock.Now + EndMargin ? Refuse(ZALT_ERR.EActionNotExpire)
-        : Ok(Rewards.Grant(player, Close(player)).ToJson());
+    public Reply Compensate(Player player)
+    {
+        if (!HasRound(player)) return Refuse(ZALT_ERR.EUserWeaponSealNoSealTimes);
+        if (Get<ActivityCalendar>().RunFor(player, Seals.Id)?.End > Clock.Now + EndMargin) return Refuse(ZALT_ERR.EActionNotExpire);
+        return Ok(Rewards.Grant(player, Close(player)).ToJson());
+    }
 
     public void On(Spun news)
     {
@@ -90,22 +97,24 @@ internal sealed class SealRounds : Feature, IWheelSector, ILoginPart, IListener<
     public void On(WheelSealed news)
     {
         SealRules rules = Seals.Rules;
-        if (news is { Victim.IsMadeUp: true, Sealer.IsMadeUp: false } && !Get<PeopleLife>().IsStill && Dice.Percent(rules.RevengePercent))
-            Deeds.In(Dice.Between(rules.RevengeMin, rules.RevengeMax), new Revenge(news.Victim.Uid, news.Sealer.Uid));
+        if (!news.Victim.IsMadeUp || news.Sealer.IsMadeUp) return;
+        if (Get<PeopleLife>().IsStill || !Dice.Percent(rules.RevengePercent)) return;
+        Deeds.In(Dice.Between(rules.RevengeMin, rules.RevengeMax), new Revenge(news.Victim.Uid, news.Sealer.Uid));
     }
 
     [Due]
     public void Do(Revenge deed)
     {
-        if (Players.Get(deed.Uid) is var avenger && !avenger.Card().IsAway(Clock.Now))
-            ThrowFor(avenger, Players.Get(deed.Against));
+        Player avenger = Players.Get(deed.Uid);
+        if (!avenger.Card().IsAway(Clock.Now)) ThrowFor(avenger, Players.Get(deed.Against));
     }
 
     /// <summary>For a round that the event's end cut short while the player was away.</summary>
     [Due]
     public void Do(MakeUp deed)
     {
-        if (Players.Get(deed.Uid) is var player && HasRound(player)) Rewards.Push(player, Close(player));
+        Player player = Players.Get(deed.Uid);
+        if (HasRound(player)) Rewards.Push(player, Close(player));
     }
 
     [Command("sealed", "a made-up player seals this sector of the player's wheel, from 1; the event must be on")]
@@ -124,11 +133,12 @@ internal sealed class SealRounds : Feature, IWheelSector, ILoginPart, IListener<
         return new Prize(Prop.Money, player.State<SealOffer>().Coins);
     }
 
-    private Player? DrawTarget(Player thrower) =>
-        Get<HarmLimits>().Around(thrower).Select(card => Players.Get(card.Uid)).Where(Seals.CanBeSealed).Take(Seals.Rules.Neighbours).ToArray() is [_,
-            ..] near
-            ? Dice.Pick(near)
-            : null;
+    private Player? DrawTarget(Player thrower)
+    {
+        IEnumerable<Player> around = Get<HarmLimits>().Around(thrower).Select(card => Players.Get(card.Uid));
+        Player[] near = [.. around.Where(Seals.CanBeSealed).Take(Seals.Rules.Neighbours)];
+        return near.Length > 0 ? Dice.Pick(near) : null;
+    }
 
     private void ThrowFor(Player person, Player target)
     {

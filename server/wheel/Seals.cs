@@ -8,8 +8,8 @@ internal sealed record SealThrown(Player Thrower, int Multiple);
 
 /// <summary>The numbers of the seal event. Times are seconds.</summary>
 internal sealed record SealRules(
-    int Sector, int MostSealed, int PayPercent, int SufferedADay, int Neighbours, int EnemiesKept, int RevengePercent, int RevengeMin,
-    int RevengeMax);
+    int Sector, int MostSealed, int PayPercent, int SufferedADay, int Neighbours, int EnemiesKept,
+    int RevengePercent, int RevengeMin, int RevengeMax);
 
 /// <summary>The seal event on every wheel: one sector is a seal sector, and a sealed one pays nothing but comes free when it is hit.</summary>
 internal sealed class Seals : Feature, IActivity, IWheelChanger, IWheelSector
@@ -27,8 +27,11 @@ internal sealed class Seals : Feature, IActivity, IWheelChanger, IWheelSector
     /// <summary>Who has sealed this player in this run, the latest first.</summary>
     public IReadOnlyList<int> EnemiesOf(Player player) => StateOf(player).Enemies;
 
-    public bool CanBeSealed(Player player) => !player.IsNovice && TakesPart(player) && StateOf(player).Sealed.Count < Rules.MostSealed
-        && (player.IsMadeUp || player.Claims.CountToday(Id, Clock) < Rules.SufferedADay);
+    public bool CanBeSealed(Player player)
+    {
+        if (player.IsNovice || !TakesPart(player) || StateOf(player).Sealed.Count >= Rules.MostSealed) return false;
+        return player.IsMadeUp || player.Claims.CountToday(Id, Clock) < Rules.SufferedADay;
+    }
 
     /// <summary>False, with nothing changed, when that sector is sealed already or the wheel takes no more.</summary>
     public bool TrySeal(Player sealer, Player victim, int sector)
@@ -56,8 +59,13 @@ internal sealed class Seals : Feature, IActivity, IWheelChanger, IWheelSector
     public JsonObject Describe(Player target) => target.Card().Profile(Clock.Now).With(new
     {
         canSeal = CanBeSealed(target) ? 1 : 0,
-        zhuanpan = new { zhuanpanID = Spins.LevelOf(target), skinID = WheelSkins.WornBy(target), sealedID = StateOf(target).Sealed,
-            sealReplace = new[] { Rules.Sector } },
+        zhuanpan = new
+        {
+            zhuanpanID = Spins.LevelOf(target),
+            skinID = WheelSkins.WornBy(target),
+            sealedID = StateOf(target).Sealed,
+            sealReplace = new[] { Rules.Sector },
+        },
     });
 
     [Path("zhuanpan/sealGet")]

@@ -18,8 +18,10 @@ public static partial class ClientState
 
     /// <summary>Those that live for one login, and are no components.</summary>
     private static readonly Type[] Singletons =
-        [.. typeof(Global).Assembly.GetTypes().Where(
-            type => type.BaseType is { IsConstructedGenericType: true } shared && shared.GetGenericTypeDefinition() == typeof(LoginSingleton<>))];
+    [
+        .. typeof(Global).Assembly.GetTypes().Where(type =>
+            type.BaseType is { IsConstructedGenericType: true } shared && shared.GetGenericTypeDefinition() == typeof(LoginSingleton<>)),
+    ];
 
     /// <summary>Every value by its path, such as "ProductMgr._items[coins_1].price".</summary>
     public static SortedDictionary<string, string> Read()
@@ -68,13 +70,23 @@ public static partial class ClientState
         {
             const BindingFlags own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
             for (Type? type = owner.GetType(); type is not null && type != typeof(Component) && type != typeof(object); type = type.BaseType)
+            {
                 foreach (FieldInfo field in type.GetFields(own))
-                    Read($"{path}.{field.Name.Split('<', '>') switch { [_, var name, _] => name, _ => field.Name }}", field.GetValue(owner),
-                        depth + 1);
+                {
+                    // The compiler calls a property's own field "<Name>k__BackingField".
+                    string name = field.Name.Split('<', '>') is [_, var property, _] ? property : field.Name;
+                    Read($"{path}.{name}", field.GetValue(owner), depth + 1);
+                }
+            }
         }
 
-        static object? KeyOf(object? item) => item is null ? null : Keys.Select(key =>
-            item.GetType().GetField(key)?.GetValue(item) ?? item.GetType().GetProperty(key)?.GetValue(item)).FirstOrDefault(key => key is not null);
+        static object? KeyOf(object? item)
+        {
+            if (item is null) return null;
+            Type type = item.GetType();
+            IEnumerable<object?> values = Keys.Select(key => type.GetField(key)?.GetValue(item) ?? type.GetProperty(key)?.GetValue(item));
+            return values.FirstOrDefault(value => value is not null);
+        }
     }
 
     /// <summary>Adds what can be read on the screen now, by the path of its node.</summary>

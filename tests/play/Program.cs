@@ -50,15 +50,17 @@ internal static class Program
         float scale = Numbers.One(Take(rest, "--scale") ?? "1");
         bool byHand = rest.Remove("--by-hand");
         Scenario? improvised = Improvise(rest);
-        List<string> files = improvised != null || isWorker || byHand ? [] : seeds != null ? RandomGames(seeds, moves ?? "300")
+        List<string> files = improvised != null || isWorker || byHand ? []
+            : seeds != null ? RandomGames(seeds, moves ?? "300")
             : errands != null ? RandomPlayer.ErrandsLike(errands)
             : ScenarioFiles(rest);
         if ((seeds ?? errands) == null && files.Find(file => !File.Exists(file)) is { } missing)
             return Fail($"There is no scenario {missing}.");
 
-        int workers = Math.Min(files.Count, processes != null ? (int)Numbers.One(processes)
+        int wanted = processes != null ? (int)Numbers.One(processes)
             : watch ? 1
-            : UsualProcesses(files.Count));
+            : UsualProcesses(files.Count);
+        int workers = Math.Min(files.Count, wanted);
         if (workers > 1)
             return Finish(Workers.Play(files, workers, [.. forWorkers.Where(word => !rest.Contains(word))]), sheet, seeds != null);
 

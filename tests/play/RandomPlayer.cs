@@ -436,8 +436,8 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
 
     private void Check()
     {
-        if (IsPlaying && NewDays.UpdateRemainTime() is > 0 and < LongestCheck and var rest)
-            Do($"minimise {rest + 1}"); // no midnight amid it
+        // A midnight that is near is waited for, so that none comes amid the check.
+        if (IsPlaying && NewDays.UpdateRemainTime() is > 0 and < LongestCheck and var rest) Do($"minimise {rest + 1}");
         Do("server mend");
         Do("release");
         CalmDown();

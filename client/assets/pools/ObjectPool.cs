@@ -44,8 +44,13 @@ public sealed class ObjectPool
         {
             if (_shelf.Alive() is { } known) return known;
             if (_dontDestoryOnLoad)
+            {
                 _keptHost = _keptHost.Alive() ?? new Node("UndestoryObjectPool") { KeptAcrossScenes = true };
-            else _sceneHost = _sceneHost.Alive() ?? new Node(nameof(ObjectPool));
+            }
+            else
+            {
+                _sceneHost = _sceneHost.Alive() ?? new Node(nameof(ObjectPool));
+            }
             _shelf = new Node(_name, _dontDestoryOnLoad ? _keptHost : _sceneHost);
             return _shelf;
         }

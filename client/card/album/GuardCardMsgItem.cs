@@ -26,8 +26,9 @@ public sealed class GuardCardMsgItem : Component
         {
             if (IsDestroyed || _message != message) return;
             _nameInfo.Init(new PlayerInfoUI.PlayerInfoUIParam(friend));
-            _contentText.Value = Language.GetText(message.Type == Received ? "GuardCard.Msg.ReceiveFriendCard" : "GuardCard.Msg.SendFriendCard",
-                Text.Literal(friend.Name), GuardCardMgr.Instance.GetCardData((int)message.CardId).Name);
+            string key = message.Type == Received ? "GuardCard.Msg.ReceiveFriendCard" : "GuardCard.Msg.SendFriendCard";
+            string card = GuardCardMgr.Instance.GetCardData((int)message.CardId).Name;
+            _contentText.Value = Language.GetText(key, Text.Literal(friend.Name), card);
             ShowFriend(true);
         });
     }

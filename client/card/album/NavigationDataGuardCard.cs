@@ -16,7 +16,7 @@ public sealed class NavigationDataGuardCard(string id) : NavigationData(id)
 
     public override int RedNoticeNum() =>
         Cards is null ? 0
-        : Cards.UniversalCardNum is >= 1 and var wild ? wild
+        : Cards.UniversalCardNum > 0 ? Cards.UniversalCardNum
         : Cards.MsgNoticeNum;
 
     public override bool IsSelectedHideDotNotice() => false;

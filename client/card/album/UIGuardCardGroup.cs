@@ -80,12 +80,17 @@ public sealed class UIGuardCardGroup : UIWin
     }
 
     [WindowSample(WinID.UIGuardCardGroup)]
-    private static OpenParam Sample() => new(new GuardCardGroupData(new pb.GuardCardNewConfig
+    private static OpenParam Sample()
     {
-        GroupId = 1, UnlockPlanet = 1,
-        Card = { Enumerable.Range(0, 9).Select(i => new pb.GuardCardItemCfg { Star = (uint)(1 + i / 2), UnlockPlanet = 1 }) },
-        Reward = { new pb.CommonRewardItem { Type = PropertyNames.Energy, Num = 60 } },
-    }), GuardCardItemShowMode.Normal);
+        var config = new pb.GuardCardNewConfig
+        {
+            GroupId = 1,
+            UnlockPlanet = 1,
+            Card = { Enumerable.Range(0, 9).Select(i => new pb.GuardCardItemCfg { Star = (uint)(1 + i / 2), UnlockPlanet = 1 }) },
+            Reward = { new pb.CommonRewardItem { Type = PropertyNames.Energy, Num = 60 } },
+        };
+        return new OpenParam(new GuardCardGroupData(config), GuardCardItemShowMode.Normal);
+    }
 
     private void SetupPaging()
     {
@@ -157,13 +162,15 @@ public sealed class UIGuardCardGroup : UIWin
     private void Choose(GuardCardCardItem item)
     {
         GuardCardCardData card = item.CardData;
-        CoroutineProxy.Start(UIGuardCardTipsConfirm.Show(new GuardCardTipsConfirmParam(
-            Language.GetText("GuardCard.UCardExchange.Content", card.Name), Language.GetText("GuardCard.UCardExchange.Title"), confirmed =>
-            {
-                // Not a routine of this window, which closes by itself when the last wild card expires.
-                if (confirmed)
-                    GuardCardMgr.Instance.Run(GuardCardMgr.Instance.ExchangeUniversalCard(card.Id, CloseWithoutParam));
-            }, IsShowCancelButton: true, card)));
+        string question = Language.GetText("GuardCard.UCardExchange.Content", card.Name);
+        string title = Language.GetText("GuardCard.UCardExchange.Title");
+        CoroutineProxy.Start(UIGuardCardTipsConfirm.Show(new GuardCardTipsConfirmParam(question, title, OnAnswer, IsShowCancelButton: true, card)));
+
+        void OnAnswer(bool confirmed)
+        {
+            // Not a routine of this window, which closes by itself when the last wild card expires.
+            if (confirmed) GuardCardMgr.Instance.Run(GuardCardMgr.Instance.ExchangeUniversalCard(card.Id, CloseWithoutParam));
+        }
     }
 
     private void MarkSeen()

@@ -26,7 +26,8 @@ public sealed class UIGuardCardMain : UIWin
     private float _listBottom;
     private bool _isInFront;
 
-    public static bool IsInUseUniversalCard => UIManager.Instance.IsWinOpened(WinID.UIGuardCardMain)
+    public static bool IsInUseUniversalCard =>
+        UIManager.Instance.IsWinOpened(WinID.UIGuardCardMain)
         && UIManager.Instance.GetWinInstance<UIGuardCardMain>(WinID.UIGuardCardMain)?.ShowMode == GuardCardItemShowMode.UseUniversalCardSeletion;
 
     public GuardCardItemShowMode ShowMode { get; set; }
@@ -209,7 +210,10 @@ public sealed class UIGuardCardMain : UIWin
     {
         if (positions[^1] <= y + viewHeight + Deviation) return 0;
         for (int i = 0; i < positions.Count - 2; i++)
+        {
             if (positions[i] <= y + Deviation && y < positions[i + 1]) return i + 1;
+        }
+
         return 0;
     }
 
@@ -224,7 +228,8 @@ public sealed class UIGuardCardMain : UIWin
 
         // While choosing, the list rises above the mask and the bar, but leaves the tab free.
         _listCanvas.OwnOrder = isChoosing;
-        _listCanvas.Order = (NavigationMgr.Instance?.NavigationGroupCanvasLayerOrder ?? 0) + (isChoosing ? 1 : -1);
+        int barOrder = NavigationMgr.Instance?.NavigationGroupCanvasLayerOrder ?? 0;
+        _listCanvas.Order = isChoosing ? barOrder + 1 : barOrder - 1;
         _listCanvas.Rect.OffsetMin = _listCanvas.Rect.OffsetMin with { Y = _listBottom + (isChoosing ? TabRise : 0) };
         EventCenter.Invoke(EventNames.OnChangeGuardCardShowMode, mode);
     }

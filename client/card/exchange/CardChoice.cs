@@ -25,12 +25,18 @@ internal sealed class CardChoice
         spareCards.Sort(static (one, other) => (one.CardType, one.StarNum).CompareTo((other.CardType, other.StarNum)));
 
         // For each sum of stars that can be reached, the card that was added last. The others are found at the sum without it.
-        var lastOf = new GuardCardCardData?[missing + spareCards.Select(static card => card.StarNum).DefaultIfEmpty().Max()];
+        int mostStars = spareCards.Select(static card => card.StarNum).DefaultIfEmpty().Max();
+        var lastOf = new GuardCardCardData?[missing + mostStars];
         foreach (GuardCardCardData card in spareCards.Where(static card => card.StarNum > 0))
         {
             for (int copies = card.LeftNum - Copies.GetValueOrDefault(card.Id); copies > 0; copies--)
+            {
                 for (int sum = lastOf.Length - 1; sum >= card.StarNum; sum--)
-                    if (sum == card.StarNum || lastOf[sum - card.StarNum] is not null) lastOf[sum] ??= card;
+                {
+                    bool canBeReached = sum == card.StarNum || lastOf[sum - card.StarNum] is not null;
+                    if (canBeReached) lastOf[sum] ??= card;
+                }
+            }
         }
 
         int reached = Array.FindIndex(lastOf, missing, static card => card is not null);

@@ -36,8 +36,13 @@ internal sealed class CardExchange(GuardCardMgr cards)
     {
         SpareCards.Clear();
         foreach (GuardCardGroupData group in cards.cardGroupDataDict.Values)
+        {
             foreach (GuardCardCardData card in group.cardList)
+            {
                 if (card.LeftNum > 0) SpareCards.Add(card);
+            }
+        }
+
         SpareStars = SpareCards.Sum(static card => card.StarNum * card.LeftNum);
         RefreshNotice();
     }
@@ -57,7 +62,10 @@ internal sealed class CardExchange(GuardCardMgr cards)
 
         yield return RewardMgr.Instance.GetRewardDisplayInfo(data).Display().WaitForComplete();
         foreach ((int id, int count) in cardDic)
+        {
             if (count > 0) cards.GetCardData(id).RefreshNum(-count, 0);
+        }
+
         if (Offers.TryGetValue(exchangeId, out GuardCardExchangeItemData? offer)) offer.exhangeCurrentNum++;
         CountSpareCards();
         EventCenter.Invoke(EventNames.GuardCardExchangeSucc, offer);

@@ -13,8 +13,10 @@ public sealed class UIGoldCardExchange : UIWin
 
     protected override void OnOpen(object? openParams)
     {
+        var activity = ActivityCenterMgr.Instance.GetActDataByID(ActivityName.GoldCardExchange) as ActDataGoldCardExchange;
+        List<int> ids = activity?.cardIdList ?? [];
+
         // Left out are cards that come later than their group, which is open already: they can be neither had nor asked for yet.
-        List<int> ids = (ActivityCenterMgr.Instance.GetActDataByID(ActivityName.GoldCardExchange) as ActDataGoldCardExchange)?.cardIdList ?? [];
         GuardCardCardData[] cards =
             [.. ids.Select(GuardCardMgr.Instance.GetCardData).Where(card => !card.IsLocking || !GuardCardMgr.Instance.IsGroupUnlock(card.GroupId))];
         while (_cardItemList.Count < cards.Length)

@@ -41,8 +41,10 @@ public sealed class UIGuardCardBoxExchange : UIWin
         yield return Cards.RequestExchangeData();
         SetStars();
         for (int i = 0; i < _rows.Count; i++)
-            if (Cards.guardCardExchangeItemDataDic.TryGetValue(i + 1, out GuardCardExchangeItemData? offer))
-                _rows[i].SetItem(offer);
+        {
+            if (Cards.guardCardExchangeItemDataDic.TryGetValue(i + 1, out GuardCardExchangeItemData? offer)) _rows[i].SetItem(offer);
+        }
+
         foreach (int group in Cards.ExchangeGroupCardID.Keys)
             Run(Cards.DownloadCardPicture(Cards.cardGroupDataDict[group]));
     }

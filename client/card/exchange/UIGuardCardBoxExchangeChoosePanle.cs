@@ -22,8 +22,11 @@ public sealed class UIGuardCardBoxExchangeChoosePanle : UIWin
     {
         _chooseAllButton.Clicked += ChooseAll;
         _exchangeButton.Clicked += Exchange;
-        _list.OnRequestItem = item => item.Node.Require<GuardCardExchangeCardItemContainer>()
-            .SetItem(_cardItemContainerDataDic[item.Index], CardNumChange, _choice.Copies);
+        _list.OnRequestItem = item =>
+        {
+            var row = item.Node.Require<GuardCardExchangeCardItemContainer>();
+            row.SetItem(_cardItemContainerDataDic[item.Index], CardNumChange, _choice.Copies);
+        };
     }
 
     protected override void OnOpen(object? openParams)

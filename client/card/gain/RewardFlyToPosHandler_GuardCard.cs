@@ -45,7 +45,8 @@ public sealed class RewardFlyToPosHandler_GuardCard(
         card.SetLockContentInfo(reward);
         yield return PlayRewardItemFly(item, _pos.GetTarTrans(guardCardList.Count, index), null);
         yield return card.ShowRewardAndRefreshData(reward, GuardCardCardItem.RewardSource.OpenBox, judgeNewCard: true);
-        if (++_displayDoneNum == guardCardList.Count) FlipNewCards();
+        _displayDoneNum++;
+        if (_displayDoneNum == guardCardList.Count) FlipNewCards();
     }
 
     private void FlipNewCards()
@@ -98,7 +99,10 @@ public sealed class RewardFlyToPosHandler_GuardCard(
     private IEnumerator WaitForComplete()
     {
         foreach (int i in Enumerable.Range(0, _newCardList.Count))
+        {
             while (!_doneStatusList[i]) yield return null;
+        }
+
         yield return Wait.Seconds(DealGap);
         _onDisplayDone?.Invoke();
     }

@@ -12,7 +12,10 @@ public sealed class UnversalCardExpireTime : Component
         while (GuardCardMgr.Instance.UniversalCardReduceTime <= 0) yield return null;
         string format = Language.GetText("GuardCard.UIUniversalCard.ExpireTime");
         yield return Ticker.Show(SelfText, () =>
-            GuardCardMgr.Instance.UniversalCardReduceTime is >= 1 and var left ? StringUtils.Format(format, Utils.SecondToHMS(left)) : null);
+        {
+            int left = GuardCardMgr.Instance.UniversalCardReduceTime;
+            return left >= 1 ? StringUtils.Format(format, Utils.SecondToHMS(left)) : null;
+        });
         SelfText.Value = "";
     }
 }

@@ -92,8 +92,9 @@ internal sealed class WonCard
     }
 
     /// <summary>The cards among the entries, also those in boxes within boxes.</summary>
-    private static IEnumerable<RewardDetailData> In(IEnumerable<RewardDetailData> entries) => entries.SelectMany(static entry =>
-        entry.PropertyKey == PropertyNames.GuardCard ? [entry]
-        : entry.IsSplitable ? []
-        : In(entry.actualRewardList));
+    private static IEnumerable<RewardDetailData> In(IEnumerable<RewardDetailData> entries) =>
+        entries.SelectMany(static entry =>
+            entry.PropertyKey == PropertyNames.GuardCard ? [entry]
+            : entry.IsSplitable ? []
+            : In(entry.actualRewardList));
 }

@@ -88,7 +88,8 @@ public sealed class GuardCardCardData
 
     public bool IsRestrictedSendCardType => IsGoldCard && !IsExchangeableGoldCard;
 
-    public bool IsSendable => !IsRestrictedSendCardType && GuardCardMgr.Instance.IsSendable && !GuardCardMgr.Instance.IsSendLimit
+    public bool IsSendable =>
+        !IsRestrictedSendCardType && GuardCardMgr.Instance.IsSendable && !GuardCardMgr.Instance.IsSendLimit
         && TotalNum >= 2 && TotalNum != ReceiveNum;
 
     private int RecordedNum => UserPrefs.GetInt(RecordNumPrefKey, NeverKnown);
@@ -109,7 +110,7 @@ public sealed class GuardCardCardData
     public void RefreshRecordBeforeGain(int gainNum)
     {
         UserPrefs.SetInt(RecordNumPrefKey, TotalNum + gainNum);
-        IsNew = IsMarkedNew || TotalNum == 0 && gainNum > 0;
+        IsNew = IsMarkedNew || (TotalNum == 0 && gainNum > 0);
         UserPrefs.SetInt(IsNewPrefKey, IsNew ? 1 : 0);
     }
 
@@ -129,7 +130,7 @@ public sealed class GuardCardCardData
 
     private void CheckAndSaveCardStatus()
     {
-        IsNew = !IsGroupRewarded && (IsMarkedNew || RecordedNum == 0 && TotalNum > 0);
+        IsNew = !IsGroupRewarded && (IsMarkedNew || (RecordedNum == 0 && TotalNum > 0));
         UserPrefs.SetInt(RecordNumPrefKey, TotalNum);
         UserPrefs.SetInt(IsNewPrefKey, IsNew ? 1 : 0);
     }

@@ -132,11 +132,13 @@ public sealed class MailItem : Component
             return;
         }
 
-        CoroutineProxy.Start(Mgr.GetReward(mail.id, claimed =>
+        CoroutineProxy.Start(Mgr.GetReward(mail.id, OnAnswered, mail.type));
+
+        void OnAnswered(bool claimed)
         {
             if (!claimed) return;
             Mgr.OnGetMailReward([mail]);
             this.Alive()?.ShowState();
-        }, mail.type));
+        }
     }
 }

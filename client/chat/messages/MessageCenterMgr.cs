@@ -179,7 +179,8 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
         systemRewardCount = Math.Max(0, systemRewardCount - 1);
         EventCenter.Invoke(EventNames.UpdateNoticeNum);
         if (!UIManager.Instance.IsWinOpened(WinID.UIMessageCenter)) return;
-        if (messageDataList.FindIndex(isIt) is >= 0 and var listed) messageDataList.RemoveAt(listed);
+        int listed = messageDataList.FindIndex(isIt);
+        if (listed >= 0) messageDataList.RemoveAt(listed);
         EventCenter.Invoke(EventNames.OnHandleMessageData);
     }
 

@@ -201,8 +201,13 @@ public sealed class Language : Component
         s_loadedFont = hasOwnFont ? manager.QueryGeneralFont(MAIN_FONT_NAME) : null;
         RefreshAll();
         if (hasOwnFont && s_loadedFont is null)
+        {
             Debug.LogError("[Language] Load General Font Failed: FontName=" + MAIN_FONT_NAME);
-        else EventCenter.Invoke(EventNames.FontReloaded);
+        }
+        else
+        {
+            EventCenter.Invoke(EventNames.FontReloaded);
+        }
     }
 
     /// <summary>Many characters are in both Chinese fonts, and drawn differently. The language's own one is asked first.</summary>

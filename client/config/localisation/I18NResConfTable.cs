@@ -17,8 +17,13 @@ internal sealed class I18NResConfTable
     public void AddConfItem(I18NResConf conf)
     {
         if (conf.name == "" || conf.unpackerType == "")
+        {
             Debug.LogError("[I18NResConfTable] skipped an incomplete entry: " + conf);
-        else _resConfigTable[conf.name] = conf;
+        }
+        else
+        {
+            _resConfigTable[conf.name] = conf;
+        }
     }
 
     public I18NResConf? GetResConf(string name)

@@ -42,8 +42,13 @@ public static class NativeUtils
         {
             if (Utils.IsIPhone) Debug.Log("goto appstore:", Global.UpdateUrl);
             if (Utils.IsIPhone || (Utils.IsAndroid && Global.platform == Platform.Tencent))
+            {
                 Utils.OpenURL(Global.UpdateUrl);
-            else Utils.ToAppStoreWithAnotherApp(GameSettings.Instance.PackageName);
+            }
+            else
+            {
+                Utils.ToAppStoreWithAnotherApp(GameSettings.Instance.PackageName);
+            }
         }
 
         public static void ToAppStoreWithAnotherApp(string storeId)

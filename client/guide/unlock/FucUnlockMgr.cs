@@ -217,8 +217,11 @@ public sealed class FucUnlockMgr : ComponentSingleton<FucUnlockMgr>
     /// <summary>
     /// A guide is owed from the claim on. One that has not started yet has a stored 0, and a function that was never claimed has no entry.
     /// </summary>
-    private static bool IsGuideCutOff(string id) =>
-        UserPrefs.HasKey(GuideTimesKey(id)) && UserPrefs.GetInt(GuideTimesKey(id)) < MostGuides && !GuideMgr.Instance.IsGuideFinish(Guides[id]);
+    private static bool IsGuideCutOff(string id)
+    {
+        bool isOwed = UserPrefs.HasKey(GuideTimesKey(id)) && UserPrefs.GetInt(GuideTimesKey(id)) < MostGuides;
+        return isOwed && !GuideMgr.Instance.IsGuideFinish(Guides[id]);
+    }
 
     /// <summary>In a week without the slingshot its guide would find nothing to point at: it waits for the next.</summary>
     private static bool IsThere(string id) => id != ActivityName.VadedIvor || ActivityCenterMgr.Instance.IsActivityShow(id);

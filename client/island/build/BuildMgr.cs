@@ -83,8 +83,11 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
     public void CalculateBuildNum()
     {
         if (IslandConfig is not { } island) return;
-        int count = GlbIslandData.buildingDataList.Index()
-            .Count(slot => slot.Item.level < island.BuildingMaxLevel && Money.Value >= GlbIslandData.GetBuildingPrice(slot.Index, slot.Item.level));
+        int count = 0;
+        foreach ((int index, IslandBuildingData building) in GlbIslandData.buildingDataList.Index())
+        {
+            if (building.level < island.BuildingMaxLevel && Money.Value >= GlbIslandData.GetBuildingPrice(index, building.level)) count++;
+        }
         if (count == CanBuildNum) return;
         CanBuildNum = count;
         EventCenter.Invoke(EventNames.CanBuildNumChanged);

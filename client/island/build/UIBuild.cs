@@ -222,8 +222,8 @@ public sealed class UIBuild : Component
         NavigationMgr pages = NavigationMgr.Instance;
         while (pages.CurrentPageIndex == (int)NavigationPageIndex.Build && !pages.IsOnBuildPage) yield return null;
         if (BuildMgr.Instance.CanBuildNum > 0) yield break; // a player who can build is not interrupted
-        if (pages.IsOnBuildPage && GameStateMgr.Instance.ContentEnabled && Global.userData.MiniShield.Value > 0 && MiniShieldGuideData.CanGuide
-            && _buildPartItemList.Exists(card => card.IsArrowToUseMiniShield))
+        if (!pages.IsOnBuildPage || !GameStateMgr.Instance.ContentEnabled || !MiniShieldGuideData.CanGuide) yield break;
+        if (Global.userData.MiniShield.Value > 0 && _buildPartItemList.Exists(card => card.IsArrowToUseMiniShield))
             GuideMgr.Instance.ActiveGuide(GuideID.MiniShield);
     }
 

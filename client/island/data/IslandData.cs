@@ -158,7 +158,8 @@ public sealed class IslandData(PlayerBaseData playerData)
         if (config is null) return 0;
         bool isRepair = status == IslandBuildingStatus.Damaged
             || (status == IslandBuildingStatus.None && buildingDataList[index].level == level && buildingDataList[index].IsDamaged);
-        int discount = !getOrginPrice && config.DiscountCfg is { TimeInDiscount: true, IsDiscountIsland: true } sale ? sale.DiscountRate : 0;
+        int discount = 0;
+        if (!getOrginPrice && config.DiscountCfg is { TimeInDiscount: true, IsDiscountIsland: true } sale) discount = sale.DiscountRate;
         return BuildingPrices.Charge(config.GetBuildingPrice(index, level, isRepair), discount);
     }
 }

@@ -83,7 +83,8 @@ public sealed class FindNewIslandMgr : ComponentSingleton<FindNewIslandMgr>
         }
 
         yield return Wait.Seconds(0.8f);
-        yield return reward.MultipleWithBox(Language.GetText("FindNewIsland.Rewardtitle", IslandAsset.GetIslandNameById(CurrentIslandData.islandId)))
+        string title = Language.GetText("FindNewIsland.Rewardtitle", IslandAsset.GetIslandNameById(CurrentIslandData.islandId));
+        yield return reward.MultipleWithBox(title)
             .SetUseNewBoxAni().SetMaskAlpha(RewardMaskAlpha).SetWaitBoxDownShowMask(true).Display().WaitForComplete();
         Note("End DisplayPassIslandReward");
     }

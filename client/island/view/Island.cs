@@ -141,8 +141,8 @@ public sealed class Island : Component
     {
         Archive? archive = IslandLoader.GetLoadedIsland(islandId);
         Template? model = archive?.Load<Template>(name);
-        if (model is null)
-            Debug.LogError(archive is null ? $"Island {islandId} is not loaded, so it gets no {name}." : $"Island {islandId} has no {name}.");
+        if (archive is null) Debug.LogError($"Island {islandId} is not loaded, so it gets no {name}.");
+        else if (model is null) Debug.LogError($"Island {islandId} has no {name}.");
         return model;
     }
 

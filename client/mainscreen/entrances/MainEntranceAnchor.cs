@@ -52,9 +52,9 @@ public sealed class MainEntranceAnchor : Component
             RemoveEndedItems(shown);
             foreach (ActivityData data in shown)
             {
+                // An entrance that stands already gets the new records that a new island brings.
                 if (!_itemDict.TryGetValue(data.Id, out MainEntranceItem? item)) yield return LoadItem(data);
-                else if (item.Data != data)
-                    item.SetItem(data, _position, item.AssetRequestPath); // a new island brings new records
+                else if (item.Data != data) item.SetItem(data, _position, item.AssetRequestPath);
             }
             SortItems();
         }
@@ -87,7 +87,11 @@ public sealed class MainEntranceAnchor : Component
         {
             // Recorded before the wait, so that a setup which is stopped meanwhile loses no reference.
             if (!_assetRequestDict.TryGetValue(path, out ItemAssetRequestInfo? info))
-                _assetRequestDict[path] = info = new ItemAssetRequestInfo(GameAssets.LoadAsync<Template>(path), []);
+            {
+                info = new ItemAssetRequestInfo(GameAssets.LoadAsync<Template>(path), []);
+                _assetRequestDict[path] = info;
+            }
+
             info.ActivityIds.Add(data.Id);
             yield return info.Request;
             template = info.Request.As<Template>();
@@ -98,8 +102,10 @@ public sealed class MainEntranceAnchor : Component
         _itemDict[data.Id] = item;
         item.SetItem(data, _position, path);
         if (data.Id == Subscription && Node.Get<VipSubscriptionEntranceAnchor>() is null)
-            Node.Add<VipSubscriptionEntranceAnchor>()
-                .InitSetting(SubscriptionEntranceType.Main, item.Trans, needHideAnchor: true, GetReportTypeByPosition(_position));
+        {
+            var anchor = Node.Add<VipSubscriptionEntranceAnchor>();
+            anchor.InitSetting(SubscriptionEntranceType.Main, item.Trans, needHideAnchor: true, GetReportTypeByPosition(_position));
+        }
     }
 
     private void SortItems()

@@ -66,8 +66,8 @@ internal sealed class HeadFrames
 
     public IEnumerator Wear(int id, Action<bool>? callback)
     {
-        HTTPOperation request = HTTP.SubmitProto(CMD.UserInfoModifyReq,
-            new UserInfoModifyReq { Type = UserInfoModifyType.UserInfoModifyAvatar, NewFrame = id });
+        var message = new UserInfoModifyReq { Type = UserInfoModifyType.UserInfoModifyAvatar, NewFrame = id };
+        HTTPOperation request = HTTP.SubmitProto(CMD.UserInfoModifyReq, message);
         using (Hold.Loading()) yield return request;
         bool success = request.GetProtoData() is UserInfoModifyRsp { Head.Code: 0 };
         if (success)

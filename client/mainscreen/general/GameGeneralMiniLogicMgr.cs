@@ -35,8 +35,11 @@ public sealed class GameGeneralMiniLogicMgr : ComponentSingleton<GameGeneralMini
     public IReadOnlyList<MenuFunctionData> GetMenuFucData() =>
         _listMenuData ??= [new MenuFriendData(), new MenuRankData(), new MenuBadguyData(), new MenuMessageCenterData(), new MenuSettingData()];
 
-    public void RefreshMenuNotice() => EventCenter.Invoke(EventNames.UpdateMenuNotice,
-        UserCardMgr.Instance.ShowNewHeadFrameRedPoint || GetMenuFucData().Any(entry => entry.SetupNotice(static _ => { })));
+    public void RefreshMenuNotice()
+    {
+        bool hasNews = UserCardMgr.Instance.ShowNewHeadFrameRedPoint || GetMenuFucData().Any(entry => entry.SetupNotice(static _ => { }));
+        EventCenter.Invoke(EventNames.UpdateMenuNotice, hasNews);
+    }
 
     /// <summary>Notes whom the player has asked today to be a friend.</summary>
     public void RecordAddFriend(params int[]? uids) => _friendAddRecord.Add(uids ?? []);
@@ -55,8 +58,8 @@ public sealed class GameGeneralMiniLogicMgr : ComponentSingleton<GameGeneralMini
     public void NoteSubscriptionEnd(JsonNode? reply)
     {
         _subscriptionEnd?.Stop();
-        if (reply.GetLong("subscribeRemain") is > 0 and var seconds)
-            _subscriptionEnd = Run(_subscription.EndIn(seconds));
+        long seconds = reply.GetLong("subscribeRemain");
+        if (seconds > 0) _subscriptionEnd = Run(_subscription.EndIn(seconds));
     }
 
     /// <summary>A routine that ends when the subscriber's gift has been shown and collected.</summary>
@@ -140,7 +143,8 @@ public sealed class GameGeneralMiniLogicMgr : ComponentSingleton<GameGeneralMini
     private void CountDownToBackReward()
     {
         // Without energy the gift comes at once, or the player would be offered some for money before the count is down.
-        if (--_backRewardCount > 0 && Global.userData.Energy.Value > 0) return;
+        _backRewardCount--;
+        if (_backRewardCount > 0 && Global.userData.Energy.Value > 0) return;
         _listeners.Off(EventNames.ClickWheelButton);
 
         // The gift is claimed when the spin is over. Before that, the spin's own reply would bring the new total before the gift opens.

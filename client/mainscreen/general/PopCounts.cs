@@ -24,7 +24,8 @@ public static class PopCounts
         public int GetPopTimes(ShortCutPopType typeKey) => Read(ShortCutPrefix + typeKey, DeviceDay);
 
         /// <summary>Also true for a type that is switched off. A daily limit of 0 is none.</summary>
-        public bool IsReachPopTimesLimit(ShortCutPopType typeKey) => ShortCutManager.Instance.GetPopConfigInfoByPopType(typeKey) is { } config
+        public bool IsReachPopTimesLimit(ShortCutPopType typeKey) =>
+            ShortCutManager.Instance.GetPopConfigInfoByPopType(typeKey) is { } config
             && (!config.OpenStatus || (config.DailyLimitTimes != 0 && manager.GetPopTimes(typeKey) >= config.DailyLimitTimes));
 
         public void RecordPopTimes(ShortCutPopType typeKey)
@@ -46,11 +47,11 @@ public static class PopCounts
             Add(UseOutPrefix + propertyName, Utils.GetDate("yyyyMMdd"), increment);
     }
 
-    private static int Read(string key, string today) =>
-        UserPrefs.GetString(key).Split('|') is [var day, var text, ..] && day == today
-        && int.TryParse(text, CultureInfo.InvariantCulture, out int count)
-            ? count
-            : 0;
+    private static int Read(string key, string today)
+    {
+        if (UserPrefs.GetString(key).Split('|') is not [var day, var text, ..] || day != today) return 0;
+        return int.TryParse(text, CultureInfo.InvariantCulture, out int count) ? count : 0;
+    }
 
     private static int Add(string key, string today, int increment)
     {

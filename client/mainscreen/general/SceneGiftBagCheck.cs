@@ -13,14 +13,15 @@ public static class SceneGiftBagCheck
 
             IEnumerator Offer()
             {
+                List<Request> bags =
+                [
+                    new(GiftBagType.Tongjiling, showLoading: false, CameraStatus.None),
+                    new(GiftBagType.Destory, showLoading: false, CameraStatus.Wheel) { obj = payPackageJson.GetInt("bkLevel") },
+                    new(GiftBagType.Pic, showLoading: false, CameraStatus.Wheel),
+                    new(GiftBagType.Slingshot, showLoading: false, CameraStatus.Wheel),
+                ];
                 bool isDone = false;
-                manager.CheckGiftBag(
-                    [
-                        new Request(GiftBagType.Tongjiling, showLoading: false, CameraStatus.None),
-                        new Request(GiftBagType.Destory, showLoading: false, CameraStatus.Wheel) { obj = payPackageJson.GetInt("bkLevel") },
-                        new Request(GiftBagType.Pic, showLoading: false, CameraStatus.Wheel),
-                        new Request(GiftBagType.Slingshot, showLoading: false, CameraStatus.Wheel),
-                    ], () => isDone = true);
+                manager.CheckGiftBag(bags, () => isDone = true);
                 while (!isDone) yield return null;
             }
         }

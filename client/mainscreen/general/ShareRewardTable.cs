@@ -7,8 +7,8 @@ internal sealed class ShareRewardTable
 
     public static IEnumerator Claim(string shareType, string shareChannel, Action<bool>? callback)
     {
-        HTTPOperation request = HTTP.Submit(URLs.ShareRewardGet, new Form { ["type"] = shareType, ["channel"] = shareChannel },
-            processErrorCodeByDefault: true);
+        var form = new Form { ["type"] = shareType, ["channel"] = shareChannel };
+        HTTPOperation request = HTTP.Submit(URLs.ShareRewardGet, form, processErrorCodeByDefault: true);
         using (Hold.Loading()) yield return request;
         JsonObject? reply = request.GetJsonData();
         bool success = reply.GetRequestRet() == 0;

@@ -38,8 +38,9 @@ internal static class StartRewards
     }
 
     // The help comes as early as possible, and also on the build page: a player who has already paid to rebuild something would gain less.
-    private static bool CanRebuild() => RewardMgr.PushRewardShowPredicate()
-        || TaskPredicate.CameraAtIsland() && TaskPredicate.IsPageFree() && !BuildMgr.Instance.IsRequesting;
+    private static bool CanRebuild() =>
+        RewardMgr.PushRewardShowPredicate()
+        || (TaskPredicate.CameraAtIsland() && TaskPredicate.IsPageFree() && !BuildMgr.Instance.IsRequesting);
 
     private static IEnumerator? ClaimAccountBonus() =>
         GameGeneralMiniLogicMgr.Instance is { NeedShowPlatformBonus: true } mini ? mini.GetPlatformBonusReward(null) : null;

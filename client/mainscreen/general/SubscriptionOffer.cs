@@ -5,7 +5,9 @@ public static class SubscriptionOffer
 {
     extension(GameGeneralMiniLogicMgr manager)
     {
-        public bool CanAutoShowVipSubscription => ActivityCenterMgr.Instance.IsActivityShow("subscribe") && !manager.IsInSubscription
+        public bool CanAutoShowVipSubscription =>
+            ActivityCenterMgr.Instance.IsActivityShow("subscribe")
+            && !manager.IsInSubscription
             && !manager.IsReachPopTimesLimit(ShortCutPopType.VipSubsucription);
 
         /// <summary>When it may not be shown, the callback gets false at once.</summary>
@@ -18,13 +20,15 @@ public static class SubscriptionOffer
             }
 
             manager.RecordPopTimes(ShortCutPopType.VipSubsucription);
-            CoroutineProxy.Start(UIVipSubscription.Show(ReportTernaryModuleID.AutoTrigger, ReportAction.PanelExposure, ReportOperationType.Automatic,
-                onClose));
+            CoroutineProxy.Start(UIVipSubscription.Show(
+                ReportTernaryModuleID.AutoTrigger, ReportAction.PanelExposure, ReportOperationType.Automatic, onClose));
         }
 
-        public void ReportSubscriptionAction(ReportAction action, ReportTernaryModuleID openWay, ReportOperationType operationType) =>
-            ReportHelper.ReportToDataCenter(new ReportOptionalData(
-                action, operationType, new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.diamond_subscribe, openWay),
-                action == ReportAction.ClickPay ? ReportPartnerType.OFFICLE : ReportPartnerType.None));
+        public void ReportSubscriptionAction(ReportAction action, ReportTernaryModuleID openWay, ReportOperationType operationType)
+        {
+            var modules = new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.diamond_subscribe, openWay);
+            ReportPartnerType partner = action == ReportAction.ClickPay ? ReportPartnerType.OFFICLE : ReportPartnerType.None;
+            ReportHelper.ReportToDataCenter(new ReportOptionalData(action, operationType, modules, partner));
+        }
     }
 }

@@ -3,7 +3,8 @@ namespace Tidewarden.Client;
 /// <summary>The settings' entry of the menu. Its dot means an answer to the player's feedback.</summary>
 public sealed class MenuSettingData : MenuFunctionData
 {
-    public MenuSettingData() : base(FunctionType.Setting, ReportEntranceClickModuleID.Setting) => CoroutineProxy.Start(FeedbackPanel.InitNotice());
+    public MenuSettingData() : base(FunctionType.Setting, ReportEntranceClickModuleID.Setting) =>
+        CoroutineProxy.Start(FeedbackPanel.InitNotice());
 
     public override IEnumerator OnClick() => UIManager.Instance.OpenWin(WinID.SettingsPanel);
 

@@ -118,9 +118,15 @@ public sealed class PlayerInfoUI : Component
         Text text = _nameText ??= TakeText();
         PlayerBaseData player = info.PlayerData;
         string name = info.NameLengthLimit > 0 && _nameRoom <= 0 ? Utils.ShortenNick(player.Name, info.NameLengthLimit) : player.Name;
-        string remark = info.IsShowRemarkName ? $"({Utils.ShortenNick(player.RemardNick, RemarkLimit)})" : "";
-        text.Value = remark == "" ? Text.Literal(name)
-            : $"{Text.Literal(name)}<size={(int)MathF.Round(text.Size * RemarkScale)}>{Text.Literal(remark)}</size>";
+        string line = Text.Literal(name);
+        if (info.IsShowRemarkName)
+        {
+            string remark = $"({Utils.ShortenNick(player.RemardNick, RemarkLimit)})";
+            int size = (int)MathF.Round(text.Size * RemarkScale);
+            line += $"<size={size}>{Text.Literal(remark)}</size>";
+        }
+
+        text.Value = line;
         Rect.Width = _nameRoom > 0 ? Math.Min(text.PreferredWidth, _nameRoom) : text.PreferredWidth;
 
         bool vip = player.IsInSubscription;

@@ -26,10 +26,11 @@ public static class QuitPrompt
     private static IEnumerator OfferToBuild(QuitSource source)
     {
         if (source == QuitSource.Setting) UIManager.Instance.CloseWin(WinID.SettingsPanel);
-        yield return UIConfirmOption.Show(new ConfirmOptionParam(
-            Language.GetText("UI.QuitBuildOrMiner.tip"), leave => OnAnswer(source, leave),
-            Language.GetText("UI.QuitBuildOrMiner.nousegold"), Language.GetText("UI.QuitBuildOrMiner.usegold"))
-            { RecommendsCancel = true });
+        string question = Language.GetText("UI.QuitBuildOrMiner.tip");
+        string yes = Language.GetText("UI.QuitBuildOrMiner.nousegold");
+        string no = Language.GetText("UI.QuitBuildOrMiner.usegold");
+        var param = new ConfirmOptionParam(question, leave => OnAnswer(source, leave), yes, no) { RecommendsCancel = true };
+        yield return UIConfirmOption.Show(param);
     }
 
     private static void OnAnswer(QuitSource source, bool leave)

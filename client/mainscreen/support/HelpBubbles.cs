@@ -29,8 +29,8 @@ public abstract class QuestionBubble : Component
 
             // The link catches the pointer before its line does.
             RichText words = line.GetBelow<RichText>()!;
-            words.Value = Link($"{number}. {child.QuestionLanguage}",
-                number == 1 && item.ID == SmartFeedbackPanel.RootId ? FirstLinkColor : LinkColor);
+            bool isFirstOfAll = number == 1 && item.ID == SmartFeedbackPanel.RootId;
+            words.Value = Link($"{number}. {child.QuestionLanguage}", isFirstOfAll ? FirstLinkColor : LinkColor);
             words.SetListener((_, _) => onClick(child, number));
             _questions.Add(line);
         }

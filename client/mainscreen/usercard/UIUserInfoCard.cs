@@ -103,6 +103,7 @@ public sealed class UIUserInfoCard : UIWin
     {
         string[] names = Language.GetArray("UserCardData.Constellation.");
         if (names.Length == 0) return;
+
         // The list's first name is the search's "any".
         string notSet = Language.GetText("UI.UserCardShow.NotSettong");
         _constellationDropdown.Options =
@@ -115,7 +116,8 @@ public sealed class UIUserInfoCard : UIWin
         if (Regex.IsMatch(text, RegexMatchCN))
         {
             TopTip.Show(Language.GetText("UI.UserCardShow.Toptip.NotContainCN"));
-            _socialCountInput.Value = text = Regex.Replace(text, RegexMatchCN, "");
+            text = Regex.Replace(text, RegexMatchCN, "");
+            _socialCountInput.Value = text;
         }
 
         Card.socialCount = Utils.ShortenNick(text, SocialWidth);

@@ -63,8 +63,11 @@ public sealed class UIUserInfoShow : UIWin<UserInfoShow>
 
     private static string OrNotSet(string text) => text == "" ? Language.GetText("UI.UserCardShow.NotSettong") : Utils.ShortenNick(text, FieldWidth);
 
-    private static void Report(ReportOperationType operation) => ReportHelper.ReportToDataCenter(
-        new ReportOptionalData(ReportAction.Click, operation, new ReportModules(ReportPrimaryModuleID.friend, ReportSecondaryModuleID.friendCard)));
+    private static void Report(ReportOperationType operation)
+    {
+        var modules = new ReportModules(ReportPrimaryModuleID.friend, ReportSecondaryModuleID.friendCard);
+        ReportHelper.ReportToDataCenter(new ReportOptionalData(ReportAction.Click, operation, modules));
+    }
 
     private static void Report(UserCardScene scene, Deed deed) =>
         Report((ReportOperationType)((int)scene + (int)deed * UserCardMgr.ReportSceneOffset));
@@ -90,9 +93,10 @@ public sealed class UIUserInfoShow : UIWin<UserInfoShow>
         ShowHead();
         ShowDetails(_userCardData);
         FriendMgr friends = FriendMgr.Instance;
+        bool isSelf = Player.Uid == Global.userData.uid;
         bool isFriend = friends.HasFriendExceptUnion(Player.Uid);
-        ShowButtons(CardButtons.For(
-            _infoShow.userCardSence, Player.Uid == Global.userData.uid, isFriend, isFriend && friends.GetFriendByUid(Player.Uid).IsCanDelete()));
+        bool canDelete = isFriend && friends.GetFriendByUid(Player.Uid).IsCanDelete();
+        ShowButtons(CardButtons.For(_infoShow.userCardSence, isSelf, isFriend, canDelete));
         _loadingGo.SetActive(false);
     }
 
@@ -114,7 +118,8 @@ public sealed class UIUserInfoShow : UIWin<UserInfoShow>
             _ => "",
         };
 
-        _unionRectTrans.AnchoredPosition = _unionRectTrans.AnchoredPosition with { Y = _orginUnionRectY + (_rankText.Value == "" ? 0 : RankLift) };
+        float lift = _rankText.Value == "" ? 0 : RankLift;
+        _unionRectTrans.AnchoredPosition = _unionRectTrans.AnchoredPosition with { Y = _orginUnionRectY + lift };
         _unionNameText.Value = card.unionName == "" ? Language.GetText("UI.UserCardShow.NotJoin") : Utils.ShortenNick(card.unionName, UnionWidth);
         _copyUnionNameBtn.Node.SetActive(card.unionName != "");
         _unionFlagImg.Sprite = Global.GetUnionFlag(card.unionFlag);

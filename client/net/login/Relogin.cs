@@ -24,8 +24,13 @@ internal static class Relogin
 
         bool bound = false;
         if (signedIn.Value && IsStillPlaying())
+        {
             yield return SendGuestDataBindRequest(target.CreateBaseLoginForm(), () => bound = true);
-        else if (!signedIn.Value) TopTip.Show(LoginMgr.PlatformFailText(targetLoginType));
+        }
+        else if (!signedIn.Value)
+        {
+            TopTip.Show(LoginMgr.PlatformFailText(targetLoginType));
+        }
         if (!bound || !IsStillPlaying())
         {
             target.DestroyPlatform();

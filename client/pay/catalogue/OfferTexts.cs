@@ -11,8 +11,10 @@ internal static class OfferTexts
     public static string More(string key, double rate) => Language.GetText(key, Percent(rate));
 
     /// <summary>In Chinese a discount is told as the tenths of the price that are left.</summary>
-    public static string Discount(string key, double rate, string tenthsFormat = "0.#") => Language.GetText(key,
-        LanguageController.IsCurrentAlphabeticLanguage() ? Percent(rate) : ((1 - rate) * 10).ToString(tenthsFormat, CultureInfo.InvariantCulture));
+    public static string Discount(string key, double rate, string tenthsFormat = "0.#") =>
+        LanguageController.IsCurrentAlphabeticLanguage()
+            ? Language.GetText(key, Percent(rate))
+            : Language.GetText(key, ((1 - rate) * 10).ToString(tenthsFormat, CultureInfo.InvariantCulture));
 
     public static string Flag(FlagType flag) => Language.GetText($"UI.shop.flag{(int)flag}");
 }

@@ -89,7 +89,16 @@ public sealed class ShopListItem
     public string PropName => RewardDetail.PropertyKey;
     public long BuyNumOriginal => RewardDetail.Num;
     public long BuyNumTotal => BuyNumOriginal + SendNum;
-    public double SendRate => GetLocalBuyNumOriginal() is not 0 and var original ? (double)SendNum / original : 0;
+
+    public double SendRate
+    {
+        get
+        {
+            long usual = GetLocalBuyNumOriginal();
+            return usual == 0 ? 0 : (double)SendNum / usual;
+        }
+    }
+
     public double DiscountRate => FullPrice == 0 ? 0 : (double)Discount / FullPrice;
     public bool HasDailyLimit => MaxDailyLimit > 0;
     public bool IsTriggerDailyLimit => HasDailyLimit && buyTimesToday >= MaxDailyLimit;

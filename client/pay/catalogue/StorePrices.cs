@@ -71,8 +71,9 @@ internal sealed class StorePrices
 
     private void SaveToFile()
     {
-        var list =
-            new ProductPriceList { ItemList = { _needSaveLocal.Select(pair => new ProductPriceItem { Pid = pair.Key, LocalPrice = pair.Value }) } };
-        if (_needSaveLocal.Count > 0) FileEx.WriteAllBytes(FilePath, list.ToByteArray());
+        if (_needSaveLocal.Count == 0) return;
+        var list = new ProductPriceList();
+        list.ItemList.AddRange(_needSaveLocal.Select(pair => new ProductPriceItem { Pid = pair.Key, LocalPrice = pair.Value }));
+        FileEx.WriteAllBytes(FilePath, list.ToByteArray());
     }
 }

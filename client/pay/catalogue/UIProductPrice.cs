@@ -55,8 +55,8 @@ public sealed class UIProductPrice : Component
     {
         StopRoutines();
         bool wasRunning = IsRunning;
-        Node.SetActive(_shopItemData is { } item
-            && (!_isFakePrice || (_giftBagData is null ? item is { Discount: > 0, IsPaidInCash: false } : _giftBagData.productID != "")));
+        bool hasFakePrice = _giftBagData is null ? _shopItemData is { Discount: > 0, IsPaidInCash: false } : _giftBagData.productID != "";
+        Node.SetActive(_shopItemData is not null && (!_isFakePrice || hasFakePrice));
         if (wasRunning && IsRunning) Run(Write(_shopItemData!));
     }
 
@@ -70,24 +70,24 @@ public sealed class UIProductPrice : Component
             yield return null;
         }
 
-        label.Value = !_isFakePrice ? (obeysBag && !_giftBagData!.IsShowRealPrice ? "" : RealPrice(item))
-            : obeysBag ? FakePrice(item, _giftBagData!)
-            : WithIcon(item, item.FullPrice);
+        if (_isFakePrice) label.Value = obeysBag ? FakePrice(item, _giftBagData!) : WithIcon(item, item.FullPrice);
+        else label.Value = obeysBag && !_giftBagData!.IsShowRealPrice ? "" : RealPrice(item);
         if (label.Value == "") Node.SetActive(false);
     }
 
-    private string RealPrice(ShopListItem item) =>
-        item.IsPaidInCash ? (HasPriceText(item) ? item.GetLocalPrice() : Language.GetText("Shop.UIShopItem.PriceNotBack"))
-        : item.UnitCost < 1 ? Language.GetText("Common.BuyText.Free")
-        : WithIcon(item, item.UnitCost);
+    private string RealPrice(ShopListItem item)
+    {
+        if (item.IsPaidInCash) return HasPriceText(item) ? item.GetLocalPrice() : Language.GetText("Shop.UIShopItem.PriceNotBack");
+        return item.UnitCost < 1 ? Language.GetText("Common.BuyText.Free") : WithIcon(item, item.UnitCost);
+    }
 
     private string FakePrice(ShopListItem item, GiftBagData bag)
     {
         if (bag.DiscountRate == 0 || !bag.IsShowFakePrice || !HasPriceText(item)) return "";
         string text = Utils.CalculateFakePrice(item.IsPaidInCash ? item.GetLocalPrice() : item.price, bag.DiscountRate, bag.DiscountType);
-        return item.IsPaidInCash ? text
-            : long.TryParse(text, NumberStyles.AllowThousands, CultureInfo.InvariantCulture, out long amount) && amount > 0 ? WithIcon(item, amount)
-            : "";
+        if (item.IsPaidInCash) return text;
+        long.TryParse(text, NumberStyles.AllowThousands, CultureInfo.InvariantCulture, out long amount);
+        return amount > 0 ? WithIcon(item, amount) : "";
     }
 
     private string WithIcon(ShopListItem item, long amount)

@@ -21,12 +21,12 @@ public sealed class LocalChannels
     public bool IsSettled { get; private set; }
 
     /// <summary>The channels that can pay the product, in their order; with an empty id, all that are open.</summary>
-    public List<string> GetSupportedLocalPayChannel(string pItemID) => SortChannel(
-    [
-        LocalChannelNames.Official,
-        .. pItemID == ""
-            ? _localChannelIDs : InfosOf(pItemID).Where(info => info.Price != "").Select(info => info.ChannelID).Where(_localChannelIDs.Contains),
-    ]);
+    public List<string> GetSupportedLocalPayChannel(string pItemID)
+    {
+        if (pItemID == "") return SortChannel([LocalChannelNames.Official, .. _localChannelIDs]);
+        IEnumerable<string> withPrice = InfosOf(pItemID).Where(info => info.Price != "").Select(info => info.ChannelID);
+        return SortChannel([LocalChannelNames.Official, .. withPrice.Where(_localChannelIDs.Contains)]);
+    }
 
     public List<string> SortChannel(IEnumerable<string> channelList) =>
         [.. channelList.Where(ChannelCfgDict.ContainsKey).OrderBy(id => ChannelCfgDict[id].SortIndex)];
@@ -94,7 +94,12 @@ public sealed class LocalChannels
 
     private IEnumerator RequestContryCfg()
     {
-        string? key = Global.userData.Country switch { "vn" => ConfigKeys.VieLocalPaymentCfg, "th" => ConfigKeys.ThLocalPaymentCfg, _ => null };
+        string? key = Global.userData.Country switch
+        {
+            "vn" => ConfigKeys.VieLocalPaymentCfg,
+            "th" => ConfigKeys.ThLocalPaymentCfg,
+            _ => null,
+        };
         if (key == ConfigKeys.VieLocalPaymentCfg) LocalPayManager.Instance.LoadConfig();
         if (key is not null)
             yield return ConfigCenterMgr.Instance.RequestConfig<LocalPaymentConfigAry>(key, TakePrices);

@@ -33,14 +33,18 @@ public sealed class LocalPayManager : ComponentSingleton<LocalPayManager>
     public bool CanShowLocalPayChannel(string pid) => !Utils.IsIPhone && Channels.GetSupportedLocalPayChannel(pid).Count > 1;
 
     /// <summary>A routine. The caller keeps the request that it is handed, and releases it.</summary>
-    public IEnumerator SetIconSprite(Image icon, string channelID, GameAssetRequest? assetRequest, Action<GameAssetRequest> onRequest) =>
-        Utils.SetDynamicSprite(
-            icon, $"DynamicIcon/LocalPayIcon{Global.userData.Country.ToUpperInvariant()}/{channelID}", assetRequest, onRequest, setNativeSize: true);
+    public IEnumerator SetIconSprite(Image icon, string channelID, GameAssetRequest? assetRequest, Action<GameAssetRequest> onRequest)
+    {
+        string path = $"DynamicIcon/LocalPayIcon{Global.userData.Country.ToUpperInvariant()}/{channelID}";
+        return Utils.SetDynamicSprite(icon, path, assetRequest, onRequest, setNativeSize: true);
+    }
 
     /// <inheritdoc cref="SetIconSprite"/>
-    public IEnumerator SetTitleIconSpite(Image icon, GameAssetRequest? assetRequest, Action<GameAssetRequest> onRequest) =>
-        Utils.SetDynamicSprite(icon, $"DynamicIcon/LocalPayTitleIcon/ViePayIcon_{ProductMgr.s_defaultChannel}", assetRequest, onRequest,
-            setNativeSize: true);
+    public IEnumerator SetTitleIconSpite(Image icon, GameAssetRequest? assetRequest, Action<GameAssetRequest> onRequest)
+    {
+        string path = $"DynamicIcon/LocalPayTitleIcon/ViePayIcon_{ProductMgr.s_defaultChannel}";
+        return Utils.SetDynamicSprite(icon, path, assetRequest, onRequest, setNativeSize: true);
+    }
 
     public ReportPartnerType GetPartnerTypeByChannel(string channelName) => channelName switch
     {

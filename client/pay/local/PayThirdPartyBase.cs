@@ -55,8 +55,14 @@ public abstract class PayThirdPartyBase : PayBase
     protected void Refused(string text, string? code, bool isTimeout = false)
     {
         _gatewayCoroutine = null;
-        if (!isTimeout) UIPayResultPanel.ShowFailure(text);
-        PayController.StopPay(isTimeout ? PayController.ResultType.TimeOut : PayController.ResultType.Cancel, isTimeout ? null : code);
+        if (isTimeout)
+        {
+            PayController.StopPay(PayController.ResultType.TimeOut, null);
+            return;
+        }
+
+        UIPayResultPanel.ShowFailure(text);
+        PayController.StopPay(PayController.ResultType.Cancel, code);
     }
 
     protected void Report(bool isAccepted, string text) =>
@@ -82,12 +88,14 @@ public abstract class PayThirdPartyBase : PayBase
 
     protected override void OrderHandle(PayController.Param param, Action<bool> callBack)
     {
+        var place = new ReportEnum { Mod1 = (ReportMod1)modules.module1, Mod2 = (ReportMod2)modules.module2, Mod3 = (ReportMod3)modules.module3 };
         var request = new LocalPayOrderReq
         {
-            Pid = item!.pid, Channel = ProductMgr.s_defaultChannel, Extend = param.extraTimes,
+            Pid = item!.pid,
+            Channel = ProductMgr.s_defaultChannel,
+            Extend = param.extraTimes,
             SingleRecharge = PayController.IsSingleRecharge(item) ? 1 : 0,
-            ReportEnum =
-                new ReportEnum { Mod1 = (ReportMod1)modules.module1, Mod2 = (ReportMod2)modules.module2, Mod3 = (ReportMod3)modules.module3 },
+            ReportEnum = place,
         };
         HTTP.SubmitProto(CMD.LocalPayOrderReq, request, (_, reply) =>
         {
@@ -98,8 +106,11 @@ public abstract class PayThirdPartyBase : PayBase
 
     protected override void CleanHandle() => _orderRsp = null;
 
-    private void PlatformDeliveryFailedHandle(JsonNode? record) => PayController.StopPay(
-        IsPlatformDeliveryCancel(record) ? PayController.ResultType.Cancel : PayController.ResultType.Fail, $"{record.GetRequestRet()}");
+    private void PlatformDeliveryFailedHandle(JsonNode? record)
+    {
+        PayController.ResultType result = IsPlatformDeliveryCancel(record) ? PayController.ResultType.Cancel : PayController.ResultType.Fail;
+        PayController.StopPay(result, $"{record.GetRequestRet()}");
+    }
 
     private IEnumerator TimeoutHandle()
     {
@@ -141,11 +152,9 @@ public abstract class PayThirdPartyBase : PayBase
 
     private static JsonObject AsDelivery(CommonRewardData goods)
     {
-        var data = new JsonObject
-        {
-            ["reward"] = new JsonArray(
-                [.. goods.Reward.Select(entry => new JsonObject { ["type"] = entry.Type, ["num"] = entry.Num, ["param"] = entry.Param })]),
-        };
+        JsonNode?[] entries =
+            [.. goods.Reward.Select(entry => new JsonObject { ["type"] = entry.Type, ["num"] = entry.Num, ["param"] = entry.Param })];
+        var data = new JsonObject { ["reward"] = new JsonArray(entries) };
         foreach (CommonAmountItem total in goods.Amount) data[total.Type] = total.Num;
         return new JsonObject { ["data"] = data };
     }

@@ -36,7 +36,9 @@ public sealed class PayTrueWallet : PayThirdPartyBase
 {
     protected override IEnumerator PayHandle(ShopListItem product)
     {
-        string price = PriceDigits + GatewayAccount.Currency, channel = GatewayAccount.WalletChannel, serverId = Account.WalletServerId;
+        string price = PriceDigits + GatewayAccount.Currency;
+        string channel = GatewayAccount.WalletChannel;
+        string serverId = Account.WalletServerId;
         string sig = Account.Sign(channel, product.pid, OrderId, price, serverId, Uid);
         Utils.OpenURL(
             $"{SmsHost}{GatewayPaths.Wallet}?for={product.pid}&channel={channel}&orderid={OrderId}&price={price}&sid={serverId}&uid={Uid}&sig={sig}");

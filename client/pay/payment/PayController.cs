@@ -102,11 +102,12 @@ public static class PayController
 
     public static void SetCurrentChannel() => PayChannel = ChannelOf(GetCurrentChannelType());
 
-    public static ChannelType GetCurrentChannelType() =>
-        !Utils.IsIPhone && ProductMgr.s_defaultChannel != LocalChannelNames.Official
-            && LocalPayManager.Instance.IsGoodsSupportLocalChannel(s_param.item?.pid ?? "")
-            ? GetLocalPayChannel()
-            : StoreChannelType;
+    public static ChannelType GetCurrentChannelType()
+    {
+        bool isLocal = !Utils.IsIPhone && ProductMgr.s_defaultChannel != LocalChannelNames.Official
+            && LocalPayManager.Instance.IsGoodsSupportLocalChannel(s_param.item?.pid ?? "");
+        return isLocal ? GetLocalPayChannel() : StoreChannelType;
+    }
 
     public static ChannelType GetLocalPayChannel() => ProductMgr.s_defaultChannel switch
     {
@@ -122,7 +123,8 @@ public static class PayController
     {
         PayReportCache.Instance.Report(ReportAction.PaySucc, s_param.item, s_param.autoTrade);
         string pid = json.GetJson("data").GetString("pid");
-        Start(OnPaySuccess(json, isOwn: s_paying && (pid == "" || (pid == s_param.item?.pid && IsLocalPayChannel()))));
+        bool isOwn = s_paying && (pid == "" || (pid == s_param.item?.pid && IsLocalPayChannel()));
+        Start(OnPaySuccess(json, isOwn));
     }
 
     [Push("localPayFailed")]

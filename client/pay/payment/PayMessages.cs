@@ -50,7 +50,12 @@ internal static class PayMessages
     /// <summary>A routine that ends when the player has closed the window.</summary>
     public static IEnumerator ShowLocalSuccess(int payStatus)
     {
-        string key = payStatus switch { PaidLess => "LocalPay.PayFail.Less", PaidMore => "LocalPay.PaySuccess.More", _ => "UIPay.PaySuccessDesc" };
+        string key = payStatus switch
+        {
+            PaidLess => "LocalPay.PayFail.Less",
+            PaidMore => "LocalPay.PaySuccess.More",
+            _ => "UIPay.PaySuccessDesc",
+        };
         yield return UIPayResultPanel.Show(new UPayResultData(payStatus != PaidLess, Language.GetText(key)), null);
         while (UIManager.Instance.IsWinOpened(WinID.UIPayResultPanel)) yield return null;
     }

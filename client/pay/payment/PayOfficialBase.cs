@@ -29,10 +29,11 @@ public abstract class PayOfficialBase : PayBase
         string code = $"{obj.GetRequestRet()}";
         Debug.LogWarning("PayBase.OnPlatformDelivery not succ, errCode=", code);
         if (!isOwn) return;
-        PayController.StopPay(
+        PayController.ResultType result =
             IsPlatformDeliveryCancel(obj) ? PayController.ResultType.Cancel
             : obj.GetRequestRet() == StoreCodes.PurseEmpty ? PayController.ResultType.NotSufficient
-            : PayController.ResultType.Fail, code);
+            : PayController.ResultType.Fail;
+        PayController.StopPay(result, code);
     }
 
     public abstract string PidFromPlatformDelivery(JsonNode? record);

@@ -9,7 +9,9 @@ internal static class PayPushes
         // The local gateway lists the new totals; a reward has them as members.
         JsonNode? delivery = push.GetJson("message");
         if (delivery.GetJson("data") is JsonObject data)
+        {
             foreach (JsonNode? total in data.GetArray("amount")) data[total.GetString("type")] = total.GetLong("num");
+        }
 
         ReportAction action = PayController.s_paying ? ReportAction.ThirdPartyGetRewardInTime : ReportAction.ThirdPartyGetRewardOutTime;
         LocalPayManager.Instance.ReportLocalPayData(action, PayController.s_param.modules, "");

@@ -7,9 +7,15 @@ public sealed class PayGoogle : PayOfficialBase
 
     public override string PidFromPlatformDelivery(JsonNode? record) => record.GetString("sku");
 
-    protected override void PayHandle(ShopListItem product) => AndroidNative.PayGoogle(
-        new Dictionary<string,
-            string> { ["orderId"] = jsonOrder.GetString("orderId"), ["sku"] = product.pid, ["productType"] = product.TransactionType });
+    protected override void PayHandle(ShopListItem product)
+    {
+        AndroidNative.PayGoogle(new Dictionary<string, string>
+        {
+            ["orderId"] = jsonOrder.GetString("orderId"),
+            ["sku"] = product.pid,
+            ["productType"] = product.TransactionType,
+        });
+    }
 
     protected override Form GetServerDeliveryForm(JsonNode? record) =>
         new() { ["receipt"] = record.GetString("originalJson"), ["signature"] = record.GetString("signature") };

@@ -32,7 +32,8 @@ public sealed class EnergyRecommendUtil : LoginSingleton<EnergyRecommendUtil>
     {
         CheckPeriod();
         if (!ProductMgr.Instance.IsDataBack(false)) return new ShopListItem(ShopType.Energy);
-        return ProductMgr.Instance.GetItemByPid(_config.showItem0 || _config.showPid1TotalTimes >= _config.limitTotal ? _config.pid0 : _config.pid1);
+        bool offersFirst = _config.showItem0 || _config.showPid1TotalTimes >= _config.limitTotal;
+        return ProductMgr.Instance.GetItemByPid(offersFirst ? _config.pid0 : _config.pid1);
     }
 
     public void RecordShow(string pid)
@@ -40,7 +41,8 @@ public sealed class EnergyRecommendUtil : LoginSingleton<EnergyRecommendUtil>
         if (pid == "" || pid != _config.pid1) return;
         CheckPeriod();
         _config.showPid1TotalTimes++;
-        if (++_config.showPid1Times >= _config.limit)
+        _config.showPid1Times++;
+        if (_config.showPid1Times >= _config.limit)
         {
             _config.showItem0 = true;
             _config.showPid1Times = 0;

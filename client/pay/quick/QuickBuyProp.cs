@@ -81,9 +81,11 @@ public sealed class QuickBuyProp : Component
             if (_param.ShowVipOnClose) GameGeneralMiniLogicMgr.Instance.AutoShowVipSubsucription();
         };
         _buyButton.Clicked += () => Purchase(_item, _param.ReportModule, _tradeTimes.Times);
-        _packageButton.Clicked += () => Purchase(
-            _packageItem, new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.giftPackage, ReportTernaryModuleID.sceneGiftBag),
-                1);
+        _packageButton.Clicked += () =>
+        {
+            var modules = new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.giftPackage, ReportTernaryModuleID.sceneGiftBag);
+            Purchase(_packageItem, modules, times: 1);
+        };
         _tapArea.Clicked += () =>
         {
             if (_detailTip.IsShowing()) _detailTip.Hide();

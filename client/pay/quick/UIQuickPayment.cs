@@ -84,7 +84,8 @@ public sealed class UIQuickPayment : UIWin<QuickPaymentOpenParam>
         bool isKnown = _item.pid != "";
         _buyButton.Interactable = isKnown;
         _preview.SetItem(isKnown ? _item.RewardDetail : null);
-        (_nameText.Value, _numText.Value) = isKnown ? (_item.Title, Utils.FormatNum(_item.BuyNumTotal)) : ("", "");
+        _nameText.Value = isKnown ? _item.Title : "";
+        _numText.Value = isKnown ? Utils.FormatNum(_item.BuyNumTotal) : "";
         _oldNumText.Value = Utils.FormatNum(_item.BuyNumOriginal);
         _oldNumText.Node.SetActive(_item.SendNum > 0);
         _tag.Init(_item);

@@ -7,11 +7,13 @@ public sealed class UIShopListItemTag : Component
 
     public void Init(ShopListItem? item)
     {
-        _text.Value = item is null ? "" : OfferOf(item) ?? (item.flagType == FlagType.None ? "" : OfferTexts.Flag(item.flagType));
+        _text.Value = item is null ? "" : OfferOf(item) ?? FlagOf(item);
         Node.SetActive(_text.Value != "");
     }
 
     public void HideTag() => Node.SetActive(false);
+
+    private static string FlagOf(ShopListItem item) => item.flagType == FlagType.None ? "" : OfferTexts.Flag(item.flagType);
 
     private static string? OfferOf(ShopListItem item)
     {
@@ -22,10 +24,10 @@ public sealed class UIShopListItemTag : Component
                 : null;
         }
 
-        int boxType = item.RewardDetail.SubKey, extra = GuardCardMgr.Instance.GetExtraSendNum(boxType);
-        int usual =
-            (ActivityCenterMgr.Instance.GetActDataByID(ActivityName.GuardCardExtraSend) as ActDataGuardCardExtraSend)?.GetOriginBuyNum(
-                (GuardCardBoxType)boxType) ?? 0;
+        int boxType = item.RewardDetail.SubKey;
+        int extra = GuardCardMgr.Instance.GetExtraSendNum(boxType);
+        var activity = ActivityCenterMgr.Instance.GetActDataByID(ActivityName.GuardCardExtraSend) as ActDataGuardCardExtraSend;
+        int usual = activity?.GetOriginBuyNum((GuardCardBoxType)boxType) ?? 0;
         return extra > 0 ? Language.GetText("UI.ShopItem.SendTip", extra * 100 / Math.Max(1, usual)) : null;
     }
 }

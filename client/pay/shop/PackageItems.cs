@@ -62,8 +62,8 @@ public sealed class UIShopItemDailyPackage : UIShopItemPackage
     protected override void OnItemAwake()
     {
         base.OnItemAwake();
-        _modules =
-            new UserActionModules(ReportPrimaryModuleID.pay, ReportSecondaryModuleID.DailyPackage, ReportTernaryModuleID.none, Package?.ModelID ?? 0);
+        int model = Package?.ModelID ?? 0;
+        _modules = new UserActionModules(ReportPrimaryModuleID.pay, ReportSecondaryModuleID.DailyPackage, ReportTernaryModuleID.none, model);
     }
 
     protected override void SetContent()

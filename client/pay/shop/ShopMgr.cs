@@ -42,13 +42,20 @@ public sealed class ShopMgr : ComponentSingleton<ShopMgr>
             ConfigCenterMgr tables = ConfigCenterMgr.Instance;
             if (!IsShopGroupConfigBack)
             {
-                yield return tables.RequestConfig<ShopGroupConfigAry>(ConfigKeys.ShopGroupConfig, table => ShopGroups =
-                    [.. table.Ary.Select(row => new ShopGroupDetail((ShopGroupType)row.Id, row.Order, row.HeadType)).OrderBy(group => group.Order)]);
+                yield return tables.RequestConfig<ShopGroupConfigAry>(ConfigKeys.ShopGroupConfig, table =>
+                {
+                    IEnumerable<ShopGroupDetail> groups =
+                        table.Ary.Select(row => new ShopGroupDetail((ShopGroupType)row.Id, row.Order, row.HeadType));
+                    ShopGroups = [.. groups.OrderBy(group => group.Order)];
+                });
             }
 
             if (!IsMallBoxConfigBack)
-                yield return tables.RequestConfig<ShopMallBoxShowConfigAry>(ConfigKeys.ShopMallBoxShowCfg, table =>
-                    IsMallBoxConfigBack = _tips.TakeColours(table));
+            {
+                yield return tables.RequestConfig<ShopMallBoxShowConfigAry>(
+                    ConfigKeys.ShopMallBoxShowCfg, table => IsMallBoxConfigBack = _tips.TakeColours(table));
+            }
+
             if (!IsMallBoxPopConfigBack)
             {
                 yield return tables.RequestConfig<ShopMallBoxPopConfigAry>(ConfigKeys.ShopMallBoxPopCfg, table =>

@@ -18,8 +18,9 @@ internal sealed class ShopTabTips(ShopMgr shop)
 
     public UIShopNavigationTip Tab { get; } = (UIShopNavigationTip)NavigationMgr.Instance.GetNavigationDataByName(NavigationName.Shop)!;
 
-    private bool HasAdBoxes => shop.ReachADBoxIslandLimit &&
-        SceneSubsidyMgr.Instance.IsADBoxOpend && shop.ShopGroups.Any(group => group is { Type: ShopGroupType.AdBox, Order: >= 0 });
+    private bool HasAdBoxes =>
+        shop.ReachADBoxIslandLimit && SceneSubsidyMgr.Instance.IsADBoxOpend
+        && shop.ShopGroups.Any(group => group is { Type: ShopGroupType.AdBox, Order: >= 0 });
 
     /// <summary>False for an empty table.</summary>
     public bool TakeColours(ShopMallBoxShowConfigAry table)
@@ -33,11 +34,20 @@ internal sealed class ShopTabTips(ShopMgr shop)
         return table.Ary.Count > 0;
     }
 
-    public void TakeKinds(ShopMallBoxPopConfigAry table) => _mallBoxDetail =
-        [.. table.Ary.Select(row => new ShopMallBoxDetail((MallBoxKey)row.PopID, row.PopPriority, $"Shop.MallBox.Pop{row.PopShowLanguage}"))
-            .OrderBy(kind => kind.Order)];
+    public void TakeKinds(ShopMallBoxPopConfigAry table)
+    {
+        IEnumerable<ShopMallBoxDetail> kinds =
+            table.Ary.Select(row => new ShopMallBoxDetail((MallBoxKey)row.PopID, row.PopPriority, $"Shop.MallBox.Pop{row.PopShowLanguage}"));
+        _mallBoxDetail = [.. kinds.OrderBy(kind => kind.Order)];
+    }
 
-    public void TriggerFirst() => _ = _mallBoxDetail.Any(TryTriggerTip);
+    public void TriggerFirst()
+    {
+        foreach (ShopMallBoxDetail detail in _mallBoxDetail)
+        {
+            if (TryTriggerTip(detail)) return;
+        }
+    }
 
     public void OnActivityChanged(string id)
     {
@@ -69,23 +79,31 @@ internal sealed class ShopTabTips(ShopMgr shop)
     {
         if (detail.Order < 0) return false;
         if (detail.Id == MallBoxKey.ADBox) return TrySetADBox();
-        if (NewsOf(detail.Id) is not ({ } group, > 0 and var count) || !Tab.IsTriggerTimeCondition(detail.Id)) return false;
-        UIShop.SetShowGroupType(group);
+        (ShopGroupType? group, int count) = NewsOf(detail.Id);
+        if (group is null || count < 1 || !Tab.IsTriggerTimeCondition(detail.Id)) return false;
+        UIShop.SetShowGroupType(group.Value);
         Tab.TriggleTip(isRedNotice: true, count, detail.LanguageText);
         Tab.SetNextTimestamp(PauseOf(MallDialogKey.RedPoint), detail.Id);
         return true;
     }
 
-    private (ShopGroupType? Group, int Count) NewsOf(MallBoxKey kind) => kind switch
+    private (ShopGroupType? Group, int Count) NewsOf(MallBoxKey kind)
     {
-        MallBoxKey.AchievementBag => (ShopGroupType.AchievePackage, AchieveGiftBagMgr.Instance.CanShow ? 1 : 0),
-        MallBoxKey.CardMore => (ShopGroupType.GuardCardBox, GuardCardMgr.Instance.GetExtraSendTypeNum()),
-        MallBoxKey.ShopMore or MallBoxKey.ShopDiscount
-            when shop.ShopGroups.FirstOrDefault(group => ProductMgr.Instance.IsShopGroupInDiscount(group.Type, kind == MallBoxKey.ShopMore))
-                is { } onSale =>
-            (onSale.Type, ProductMgr.Instance.GetItemList(onSale.Type).Count),
-        _ => (null, 0),
-    };
+        switch (kind)
+        {
+            case MallBoxKey.AchievementBag:
+                return (ShopGroupType.AchievePackage, AchieveGiftBagMgr.Instance.CanShow ? 1 : 0);
+            case MallBoxKey.CardMore:
+                return (ShopGroupType.GuardCardBox, GuardCardMgr.Instance.GetExtraSendTypeNum());
+            case MallBoxKey.ShopMore or MallBoxKey.ShopDiscount:
+                ProductMgr products = ProductMgr.Instance;
+                bool isBonus = kind == MallBoxKey.ShopMore;
+                ShopGroupDetail? onSale = shop.ShopGroups.FirstOrDefault(group => products.IsShopGroupInDiscount(group.Type, isBonus));
+                return onSale is null ? (null, 0) : (onSale.Type, products.GetItemList(onSale.Type).Count);
+            default:
+                return (null, 0);
+        }
+    }
 
     private bool TrySetADBox()
     {
@@ -98,7 +116,8 @@ internal sealed class ShopTabTips(ShopMgr shop)
     private void ShowAdBoxTip()
     {
         bool isDue = Tab.IsTriggerTimeCondition(MallBoxKey.ADBox);
-        if (isDue ? _canWatchNum == 0 : _timeTriggleCountCo is not null) return;
+        if (isDue && _canWatchNum == 0) return;
+        if (!isDue && _timeTriggleCountCo is not null) return;
         _timeTriggleCountCo?.Stop();
         if (isDue)
         {
@@ -124,7 +143,10 @@ internal sealed class ShopTabTips(ShopMgr shop)
     private IEnumerator WaitForTipTime()
     {
         long due = Tab.GetTriggerTimeCondition(MallBoxKey.ADBox);
-        do yield return Wait.Seconds(1);
+        do
+        {
+            yield return Wait.Seconds(1);
+        }
         while (NewDays.LocalTimeStamp < due);
         _timeTriggleCountCo = null;
         RecountAdBoxes();

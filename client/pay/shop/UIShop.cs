@@ -138,7 +138,10 @@ public sealed class UIShop : UIWin
 
     private IEnumerator LocateGroupUI(bool moveToNext)
     {
-        do yield return null;
+        do
+        {
+            yield return null;
+        }
         while (IsRebuilding || _groupList.Exists(static group => group.IsBusy));
 
         List<UIShopGroupBase> shown = _groupList.FindAll(static group => group.Node.Active);
@@ -146,7 +149,8 @@ public sealed class UIShop : UIWin
         {
             float y = _contentTran.AnchoredPosition.Y;
             UIShopGroupBase? next = y + NearEnd >= EndOfList ? null : shown.Find(group => PlaceOf(group) > y + 1);
-            ScrollTo((next ?? shown.FirstOrDefault()) is { } group ? PlaceOf(group) : 0);
+            UIShopGroupBase? target = next ?? shown.FirstOrDefault();
+            ScrollTo(target is null ? 0 : PlaceOf(target));
         }
         else if (s_needChangePosition && shown.Find(static group => group.Type == s_currentShowType) is { } wanted)
         {

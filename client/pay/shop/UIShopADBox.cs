@@ -37,7 +37,10 @@ public sealed class UIShopADBox : UIWin
     }
 
     [WindowSample(WinID.UIShopADBox)]
-    private static ADBoxConfig Sample() => new(ADBoxConfig.FirstBox,
-        new RewardData(
-            [new RewardDetailData(PropertyNames.Money, 50_000, 50_000), new(PropertyNames.Energy, 5, 5), new(PropertyNames.Diamond, 3, 3)]), 0, 2);
+    private static ADBoxConfig Sample()
+    {
+        List<RewardDetailData> contents =
+            [new(PropertyNames.Money, 50_000, 50_000), new(PropertyNames.Energy, 5, 5), new(PropertyNames.Diamond, 3, 3)];
+        return new ADBoxConfig(ADBoxConfig.FirstBox, new RewardData(contents), 0, 2);
+    }
 }

@@ -129,7 +129,12 @@ public abstract class UIShopGroupBase : Component
     {
         GameAssetRequest request = Load($"Title{headType}");
         yield return request;
-        if (request.Asset is null) yield return request = Load("Title0");
+        if (request.Asset is null)
+        {
+            request = Load("Title0");
+            yield return request;
+        }
+
         _title = request.As<Template>()?.Instantiate<UIShopTitle>(Node);
         _title?.Node.SetAsFirstSibling();
         _title?.SetTitle(Type, FreshContents);

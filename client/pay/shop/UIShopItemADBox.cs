@@ -48,7 +48,8 @@ public sealed class UIShopItemADBox : UIShopItemBase
     {
         if (_config is null) return;
         _shownSeconds = Math.Max(0, _config.RemainWaitTime);
-        _shopBtn.Interactable = _canWatchVideo = _shownSeconds == 0;
+        _canWatchVideo = _shownSeconds == 0;
+        _shopBtn.Interactable = _canWatchVideo;
         _adIcon.SetActive(!_canWatchVideo);
         _priceText.Value = _canWatchVideo ? Language.GetText("UIShop.ADBoxUI.Claim") : Utils.GetCountdownString((int)_shownSeconds, "hh:mm:ss");
     }

@@ -108,9 +108,14 @@ public abstract class UIShopItemBase : Component
 
     protected void SetTextTag()
     {
-        if (Item.flagType == FlagType.None) _tagImg?.Node.SetActive(false);
-        else SetTag(Item.flagType switch { FlagType.Hot => HotTag, FlagType.BestValue => BestValueTag, _ => null }, TagRedColor,
-            OfferTexts.Flag(Item.flagType));
+        if (Item.flagType == FlagType.None)
+        {
+            _tagImg?.Node.SetActive(false);
+            return;
+        }
+
+        int? picture = Item.flagType switch { FlagType.Hot => HotTag, FlagType.BestValue => BestValueTag, _ => null };
+        SetTag(picture, TagRedColor, OfferTexts.Flag(Item.flagType));
     }
 
     /// <summary>A glint now and then.</summary>
@@ -153,12 +158,15 @@ public abstract class UIShopItemBase : Component
 
     private static IEnumerator Idle(Skeleton glint)
     {
-        for (float pause = Chance.Show.Range(0.5f, 3);; pause = Chance.Show.Range(1f, 5))
+        float pause = Chance.Show.Range(0.5f, 3);
+        while (true)
         {
-            for (float end = Time.Now + pause; Time.Now < end || !UIShop.IsCurrentPage;) yield return null;
+            float end = Time.Now + pause;
+            while (Time.Now < end || !UIShop.IsCurrentPage) yield return null;
             glint.Node.SetActive(true);
             yield return glint.RoundEnd();
             glint.Node.SetActive(false);
+            pause = Chance.Show.Range(1f, 5);
         }
     }
 

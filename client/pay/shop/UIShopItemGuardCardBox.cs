@@ -21,7 +21,8 @@ public sealed class UIShopItemGuardCardBox : UIShopItemBase
 
     protected override void SetTags()
     {
-        int extra = Item.Discount > 0 ? 0 : GuardCardMgr.Instance.GetExtraSendNum(BoxType), usual = GuardCardMgr.Instance.GetGuardCardBoxNum(BoxType);
+        int extra = Item.Discount > 0 ? 0 : GuardCardMgr.Instance.GetExtraSendNum(BoxType);
+        int usual = GuardCardMgr.Instance.GetGuardCardBoxNum(BoxType);
         _extraCards.SetActive(extra > 0);
         if (extra > 0)
         {

@@ -22,7 +22,8 @@ public static class DesktopStore
         Ask(StorePaths.Prices, new Form { ["ids"] = joinedIds }, Attempts, prices =>
         {
             if (prices is null) return;
-            answer(new JsonArray([.. prices.Select(pair => new JsonObject { [idKey] = pair.Key, [priceKey] = $"{pair.Value}" })]).ToJsonString());
+            JsonNode?[] rows = [.. prices.Select(pair => new JsonObject { [idKey] = pair.Key, [priceKey] = $"{pair.Value}" })];
+            answer(new JsonArray(rows).ToJsonString());
         });
 
     /// <summary>Asks the player on the store's sheet.</summary>

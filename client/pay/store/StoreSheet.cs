@@ -14,14 +14,22 @@ public sealed class StoreSheet : Component
     [Bound] private Text _purse = null!;
 
     /// <summary>A routine. Backing out is a no.</summary>
-    internal static IEnumerator Ask(string productId, Action<bool> answer) => PhoneSheet.Ask("Desktop/StoreSheet",
-        sheet => sheet.Require<StoreSheet>().Show(ProductMgr.Instance.GetItemByPid(productId)), isYes => answer(isYes == true));
+    internal static IEnumerator Ask(string productId, Action<bool> answer) =>
+        PhoneSheet.Ask(
+            "Desktop/StoreSheet",
+            sheet => sheet.Require<StoreSheet>().Show(ProductMgr.Instance.GetItemByPid(productId)),
+            isYes => answer(isYes == true));
 
     private void Show(ShopListItem item)
     {
         var goods = new RewardData(item.reward);
         int times = PayController.s_param.item?.pid == item.pid ? PayController.s_param.extraTimes : 1;
-        if (goods.RewardCount > 0) goods.RewardList[0].minNum = goods.RewardList[0].maxNum = item.BuyNumTotal * times;
+        if (goods.RewardCount > 0)
+        {
+            goods.RewardList[0].minNum = item.BuyNumTotal * times;
+            goods.RewardList[0].maxNum = item.BuyNumTotal * times;
+        }
+
         bool isSubscription = item.buyType == ShopType.Subscription;
         bool isPass = item.buyType == ShopType.Pass;
         _crown.SetActive(isSubscription || isPass);

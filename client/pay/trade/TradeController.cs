@@ -35,7 +35,8 @@ public static class TradeController
     /// <summary>A routine that takes the price and shows the goods, or says why there are none.</summary>
     public static IEnumerator PlayEffect(JsonNode? json, string pid)
     {
-        if (json.GetRequestRet() is not 0 and var code)
+        int code = json.GetRequestRet();
+        if (code != 0)
         {
             ErrorCodeHelper.ProcessErrorCodeGenerally(code);
             yield break;

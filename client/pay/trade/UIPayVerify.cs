@@ -26,8 +26,13 @@ public sealed class UIPayVerify : UIWin<UIPayVerify.OpenParam>
         _buyButton.Clicked += () =>
         {
             Report(ReportAction.ClickPay, LocalPayManager.Instance.GetCurrentReportChannel(_pack.pid));
-            PayController.Pay(
-                new PayController.Param { item = _pack, modules = _param.Modules, autoTrade = _param.ProductId, tradeTimes = _param.TradeTimes });
+            PayController.Pay(new PayController.Param
+            {
+                item = _pack,
+                modules = _param.Modules,
+                autoTrade = _param.ProductId,
+                tradeTimes = _param.TradeTimes,
+            });
         };
     }
 
@@ -36,8 +41,9 @@ public sealed class UIPayVerify : UIWin<UIPayVerify.OpenParam>
         _param = param;
         Fill();
         Report(ReportAction.QuickBuy, ReportPartnerType.None);
-        foreach (string change in (string[])[EventNames.LocalPaymentChannelChange, EventNames.ProductRspBack, EventNames.PayOfficalBack])
-            Listeners.On(change, Fill);
+        Listeners.On(EventNames.LocalPaymentChannelChange, Fill);
+        Listeners.On(EventNames.ProductRspBack, Fill);
+        Listeners.On(EventNames.PayOfficalBack, Fill);
         Listeners.On(EventNames.LocalPaymentCfgBack, ShowSelector);
         if (_pack.pid == "") ProductMgr.Instance.InitData();
         else ShowSelector();

@@ -18,12 +18,14 @@ public sealed class UIShopCardBoxVerify : TradeConfirmWindow
 
     protected override void Fill()
     {
-        int boxType = Item.RewardDetail.SubKey, extra = GuardCardMgr.Instance.GetExtraSendNum(boxType);
+        int boxType = Item.RewardDetail.SubKey;
+        int extra = GuardCardMgr.Instance.GetExtraSendNum(boxType);
         bool inCoins = Item.GetCostCurrencyType() == CostCurrencyType.Money;
         _coins.SetActive(inCoins);
         _diamonds.SetActive(!inCoins);
         _tradeTimes.Init(Item, cost => _cost.Show(Item, Times, cost));
-        _cardNumText.Value = $"{GuardCardMgr.Instance.GetGuardCardBoxNum(boxType)}{(extra > 0 ? $"+{extra}" : "")}";
+        int usual = GuardCardMgr.Instance.GetGuardCardBoxNum(boxType);
+        _cardNumText.Value = extra > 0 ? $"{usual}+{extra}" : $"{usual}";
         if (!StarsOfBox.TryGetValue(boxType, out var stars)) return;
         _leftCard.SetCardStar(stars.Least);
         _rightCard.SetCardStar(stars.Most);

@@ -60,20 +60,28 @@ public sealed class UIShopItemSubscribe : UIShopItemBase
         shown.Show(_vipSpriteList[0], TextOf(0), null);
         shown.Rest();
         next.Node.SetActive(false);
-        for (int slide = 0, current = 0; _vipDescList.Length > 1; slide = (slide + 1) % _vipDescList.Length)
+        if (_vipDescList.Length < 2) yield break;
+        int current = 0;
+        for (int slide = 0;; slide = (slide + 1) % _vipDescList.Length)
         {
-            do yield return null;
+            do
+            {
+                yield return null;
+            }
             while (!UIShop.IsCurrentPage);
 
             bool isReward = Item.InsetImageList[slide] == RewardSlide;
-            if (isReward ? !WheelEventMgr.Instance.HasStoredVIPReward() : _vipSpriteList[slide] is null) continue;
-            (slide == current ? shown : next)
-                .Show(_vipSpriteList[slide], TextOf(slide), isReward ? WheelEventMgr.Instance.GetStoredVIPReward() : null);
+            bool isReady = isReward ? WheelEventMgr.Instance.HasStoredVIPReward() : _vipSpriteList[slide] is not null;
+            if (!isReady) continue;
+            RewardData? reward = isReward ? WheelEventMgr.Instance.GetStoredVIPReward() : null;
+            ShopSubscribeDisplayItem panel = slide == current ? shown : next;
+            panel.Show(_vipSpriteList[slide], TextOf(slide), reward);
             if (slide != current)
             {
                 shown.PlayHide();
                 next.PlayShow();
-                (shown, next, current) = (next, shown, slide);
+                (shown, next) = (next, shown);
+                current = slide;
             }
 
             for (int second = 0; second < SecondsASlide; second++)

@@ -39,7 +39,10 @@ public sealed class UIVipSubscriptionReward : UIWin
     }
 
     [WindowSample(WinID.UIVipSubscriptionReward)]
-    private static RewardDisplayInfo Sample() =>
-        new(new RewardData(
-            [new RewardDetailData(PropertyNames.Diamond, 40, 40), new(PropertyNames.Energy, 30, 30), new(PropertyNames.Money, 500_000, 500_000)]));
+    private static RewardDisplayInfo Sample()
+    {
+        List<RewardDetailData> gift =
+            [new(PropertyNames.Diamond, 40, 40), new(PropertyNames.Energy, 30, 30), new(PropertyNames.Money, 500_000, 500_000)];
+        return new RewardDisplayInfo(new RewardData(gift));
+    }
 }

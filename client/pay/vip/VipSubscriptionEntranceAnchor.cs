@@ -60,8 +60,13 @@ public sealed class VipSubscriptionEntranceAnchor : Component
         if (_type != SubscriptionEntranceType.Main)
             _reportOpenType = _type == SubscriptionEntranceType.Dungeon ? ReportTernaryModuleID.Dungeon : ReportTernaryModuleID.Slingshot;
         if (IsInGuide) return;
-        if (_subscriptionEntrance.Alive() is { } entrance) entrance.Show();
-        else _cShowEntrance =
+        if (_subscriptionEntrance.Alive() is { } entrance)
+        {
+            entrance.Show();
+            return;
+        }
+
+        _cShowEntrance =
             CoroutineProxy.Start(VipSubscriptionEntrance.CreateInstance(anchor, _reportOpenType, made => _subscriptionEntrance = made, HideAnchor));
     }
 

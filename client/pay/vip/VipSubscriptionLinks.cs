@@ -11,9 +11,14 @@ public sealed class VipSubscriptionLinks : Component
     protected override void Awake()
     {
         Link(_policy, Language.GetText("UIVipSubscription_policy"), static () => DynamicConfig.GetString(DynamicConfigKeys.GamePrivacyPolicyUrl));
-        Link(_renewal, Language.GetText("UIVipSubscription_renewal"), static () => Global.CdnUrl + DynamicConfig.GetString(
-            Utils.IsAndroid ? DynamicConfigKeys.AndroidSubscriptionDescriptionUrl : DynamicConfigKeys.IosSubscriptionDescriptionUrl)
-            + "#" + LanguageController.CurrentLanguage);
+        Link(_renewal, Language.GetText("UIVipSubscription_renewal"), TermsAddress);
+    }
+
+    private static string TermsAddress()
+    {
+        DynamicConfigKeys page =
+            Utils.IsAndroid ? DynamicConfigKeys.AndroidSubscriptionDescriptionUrl : DynamicConfigKeys.IosSubscriptionDescriptionUrl;
+        return Global.CdnUrl + DynamicConfig.GetString(page) + "#" + LanguageController.CurrentLanguage;
     }
 
     private static void Link(RichText text, string words, Func<string> address)

@@ -268,14 +268,15 @@ public sealed class UIPetDetail : UIWin
         _rotateEffect.SetActive(true);
         _manaController.PlayWave(SkillDetail.FeedManaTime);
         AudioPlayer.Play("PetAddEnergy.mp3");
-        Tween.To(_curMana, ManaShare(_data, needRecover ? 100 : 0), SkillDetail.FillSeconds, _manaController.SetValue).Eased(Ease.Linear).For(this)
-            .OnComplete(() =>
-            {
-                _rotateEffect.SetActive(false);
-                _feedMpEffect.Restart();
-                RefreshPanel();
-                if (IsGuided) PetGuide.feedingFinished = true;
-            });
+        float filled = ManaShare(_data, needRecover ? 100 : 0);
+        Tween rise = Tween.To(_curMana, filled, SkillDetail.FillSeconds, _manaController.SetValue).Eased(Ease.Linear).For(this);
+        rise.OnComplete(() =>
+        {
+            _rotateEffect.SetActive(false);
+            _feedMpEffect.Restart();
+            RefreshPanel();
+            if (IsGuided) PetGuide.feedingFinished = true;
+        });
         yield return Wait.Seconds(SkillDetail.FeedManaTime);
     }
 

@@ -64,7 +64,8 @@ public sealed class MainEntranceItem_Pet : MainEntranceItem
     private void SetAnimStatus(CameraStatus status)
     {
         bool isSealed = status == CameraStatus.Seal;
-        if (_animStatus is not null && isSealed == _animStatus is AnimStatusWheelSeal) return;
+        bool wasSealed = _animStatus is AnimStatusWheelSeal;
+        if (_animStatus is not null && isSealed == wasSealed) return;
         _animStatus?.Exit();
         _animStatus = isSealed ? new AnimStatusWheelSeal(this) : new AnimStatusNormal(this);
     }

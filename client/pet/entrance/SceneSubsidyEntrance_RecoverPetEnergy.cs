@@ -21,8 +21,11 @@ public sealed class SceneSubsidyEntrance_RecoverPetEnergy : SceneSubsidyEntrance
 
     protected override void OnEntranceDestory() => _listeners.Clear();
 
-    protected override bool IsActive() => UISkillSelector.SelectorEnabled && SceneSubsidyMgr.Instance.IsTriggerAble(SceneSubsidyType.RecoverPetEnergy)
-        && Round is { } round && !PetMgr.Instance.IsAllOwnPetCanUseSkill(round.Scene);
+    protected override bool IsActive() =>
+        UISkillSelector.SelectorEnabled
+        && SceneSubsidyMgr.Instance.IsTriggerAble(SceneSubsidyType.RecoverPetEnergy)
+        && Round is { } round
+        && !PetMgr.Instance.IsAllOwnPetCanUseSkill(round.Scene);
 
     protected override void OnClick()
     {

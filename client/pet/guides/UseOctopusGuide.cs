@@ -8,7 +8,9 @@ public sealed class UseOctopusGuide() : ForceGuideBase(GuideID.Usectopus)
     {
         yield return base.MainGuide();
         SetMaskActive(false);
-        while (RewardMgr.Instance.IsDisplayingReward) yield return null; // bought snacks, over the selector
+
+        // Snacks that the player has just bought may be shown in front of the selector.
+        while (RewardMgr.Instance.IsDisplayingReward) yield return null;
 
         // By now the player may have made a choice already.
         if (!UISkillSelector.Active || !PetMgr.Instance.GetData(PetID.octopus).CanUseSkill

@@ -26,7 +26,8 @@ public sealed class Octopus : PetModel
         Node island = Round.islands[islandIndex].Node;
         Node.SetParent(island, keepWorldPlace: true);
         Vector3 start = MainSceneLayout.RaidSite + StartPlace;
-        Vector3 end = island.Position + (island.Position.X > MainSceneLayout.RaidSite.X ? Seat with { X = -Seat.X } : Seat);
+        bool isOnTheRight = island.Position.X > MainSceneLayout.RaidSite.X;
+        Vector3 end = island.Position + (isOnTheRight ? Seat with { X = -Seat.X } : Seat);
         Node.Euler = Vector3.Zero;
         _effect = PetMgr.Instance.GetEffect(id)?.Instantiate(Round.Node, active: false);
         for (float elapsed = 0; elapsed < SwimSeconds; elapsed += Time.Delta)

@@ -1,6 +1,8 @@
 namespace Tidewarden.Client;
 
-/// <summary>The stage, far above the world, on which the windows' pets stand: a camera for each, and one that draws a pet over the interface.</summary>
+/// <summary>
+/// The stage, far above the world, on which the windows' pets stand: a camera for each, and one that draws a pet over the interface.
+/// </summary>
 public sealed class PetCameraController : Component
 {
     private const float Height = 10000, Spacing = 30, DrawDistance = 11, CleanAfterSeconds = 60;

@@ -52,7 +52,10 @@ public sealed class SpiritController : Component
     private UIPetSpirit? FreeSpirit()
     {
         for (int i = 0; i < spirits.Length; i++)
+        {
             if (spirits[i] is { active: false } resting) return resting;
+        }
+
         int empty = Array.IndexOf(spirits, null);
         if (empty < 0) return null;
         spirits[empty] = spiritPref.Instantiate<UIPetSpirit>(Node);

@@ -132,7 +132,8 @@ public sealed class UIPet : UIWin
     {
         Chance chance = Chance.Show;
         Vector3 mid = (start + target) / 2;
-        float side = target.X < mid.X ? 1 : -1, to = chance.Value > 0.5f ? 1 : -1;
+        float side = target.X < mid.X ? 1 : -1;
+        float to = chance.Value > 0.5f ? 1 : -1;
         return mid + new Vector3(chance.Value + 0.5f, side * (chance.Value + 0.5f), 0) * (to * Bend * duration);
     }
 
@@ -156,8 +157,8 @@ public sealed class UIPet : UIWin
     private void OnBuyPorp(string prop)
     {
         HidePetContent();
-        QuickBuyProp.Buy(prop, new ReportModules(ReportPrimaryModuleID.pet), QuickBuyProp.SkinType.Orange, null, showVipOnClose: true,
-            ShowPetContent);
+        var modules = new ReportModules(ReportPrimaryModuleID.pet);
+        QuickBuyProp.Buy(prop, modules, QuickBuyProp.SkinType.Orange, null, showVipOnClose: true, ShowPetContent);
     }
 
     private Node? Burst(int index, Vector3 place)

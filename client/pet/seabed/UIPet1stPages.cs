@@ -43,7 +43,7 @@ public sealed class UIPet1stPages : Component, IBeginDragHandler, IDragHandler
         bool isFirst = _dictCards.Count == 0;
         if (isFirst)
         {
-            yield return null; // for the layout
+            yield return null; // the list gets its size from this frame's layout
             if (_dictCards.Count == 0) MakeCards(PetMgr.Instance.GetAllIDs());
         }
 

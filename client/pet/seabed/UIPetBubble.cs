@@ -21,7 +21,8 @@ public sealed class UIPetBubble : Component
         img.Color = Color.White.WithAlpha(chance.Range(0.8f, 1f));
         img.Shade = UIPetMgr.Instance.IsCarryMasking ? UIPetSpirit.Dark : Color.White;
         Node.Position = rect.Node.Position;
-        float angle = chance.Range(0f, MathF.Tau), distance = SpreadPoints * MathF.Sqrt(chance.Value);
+        float angle = chance.Range(0f, MathF.Tau);
+        float distance = SpreadPoints * MathF.Sqrt(chance.Value);
         anchor += distance * new Vector2(MathF.Cos(angle), MathF.Sin(angle));
     }
 

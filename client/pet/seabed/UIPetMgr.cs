@@ -43,7 +43,8 @@ public sealed class UIPetMgr : LoginSingleton<UIPetMgr>
     {
         GuideMgr.Instance.RemoveEvent(GuideEvent.UIPetShow);
         AudioPlayer.Play("OpenPetUI.mp3");
-        Routine? ascent = Global.Camera is { Status: CameraStatus.Seabed } camera ? CoroutineProxy.Start(camera.Play(CameraStatus.Wheel)) : null;
+        Routine? ascent = null;
+        if (Global.Camera is { Status: CameraStatus.Seabed } camera) ascent = CoroutineProxy.Start(camera.Play(CameraStatus.Wheel));
         _hideRoutine?.Stop();
         GameStateUtils.DisableInputUntil(EnterSeabedEffect.Instance.Show(hideOnShowComplete: true));
         EventCenter.Invoke(EventNames.UpdateNoticeNum);
@@ -85,7 +86,8 @@ public sealed class UIPetMgr : LoginSingleton<UIPetMgr>
         list.TipVisible = isShow;
         foreach (Node hidden in list.hide4mask) hidden.SetActive(!isShow);
         MaskObjects(list.Node);
-        EventCenter.Invoke(isShow ? EventNames.OpenWindow : EventNames.CloseWindow, new BackInfo(CarryMask) { close = isShow ? OnCloseMask : null });
+        if (isShow) EventCenter.Invoke(EventNames.OpenWindow, new BackInfo(CarryMask) { close = OnCloseMask });
+        else EventCenter.Invoke(EventNames.CloseWindow, new BackInfo(CarryMask));
         foreach (UIPetCard card in list.GetPetCards())
         {
             if (isShow) card.JumpRawImg();
@@ -189,6 +191,8 @@ public sealed class UIPetMgr : LoginSingleton<UIPetMgr>
     private void MaskObjects(Node root)
     {
         foreach (Graphic graphic in root.AllBelow<Graphic>())
+        {
             if (!graphic.Node.Name.EndsWith('_')) graphic.Shade = IsCarryMasking ? UIPetSpirit.Dark : Color.White;
+        }
     }
 }

@@ -58,9 +58,12 @@ public sealed class UIPetGainExp : UIWin<UIPetGainExp.PetGainExpOpenParam>
     }
 
     [WindowSample(WinID.UIPetGainExp)]
-    private static PetGainExpOpenParam Sample() => new(
-        new PetData(new pb.PetItem { Id = PetID.turtle, Lv = 3, Exp = 50, UpExp = 100 }),
-        new PetData(new pb.PetItem { Id = PetID.turtle, Lv = 5, Exp = 20, UpExp = 140 }), 2);
+    private static PetGainExpOpenParam Sample()
+    {
+        var first = new PetData(new pb.PetItem { Id = PetID.turtle, Lv = 3, Exp = 50, UpExp = 100 });
+        var last = new PetData(new pb.PetItem { Id = PetID.turtle, Lv = 5, Exp = 20, UpExp = 140 });
+        return new PetGainExpOpenParam(first, last, TotalRwdStar: 2);
+    }
 
     private IEnumerator Show(PetGainExpOpenParam param)
     {

@@ -77,9 +77,17 @@ public sealed class AdvertisingMgr : ComponentSingleton<AdvertisingMgr>
     {
         _playParam = param;
         if (!_sdk.IsAdEnable(param.data.Type))
+        {
             ShowNoAdTips(AdvertisingReportStep.FetchFailOnPlay, _sdk.LoadedAdFailMsg, "");
-        else if (_sdk.NeedAskAuth()) _sdk.RequestUserAuth();
-        else PlayRewardedAd();
+        }
+        else if (_sdk.NeedAskAuth())
+        {
+            _sdk.RequestUserAuth();
+        }
+        else
+        {
+            PlayRewardedAd();
+        }
     }
 
     public void PlayRewardedAdWithAskAuth(bool isAgree)

@@ -286,8 +286,13 @@ public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
         if (InterstitialAdMgr.Instance.GetInterstitialInfo() is { } info) info.VideoTimes++;
         void Tell() => EventCenter.Invoke(EventNames.OnGetSceneSubsidyReward, scene.Type);
         if (reward.DefaultDisplayReward && reward.Info.HasRewardToDisplay)
+        {
             reward.Info.SetCompleteCallback(Tell).Display();
-        else Tell();
+        }
+        else
+        {
+            Tell();
+        }
     }
 
     private bool IsTriggerEnergySceneAble()

@@ -39,8 +39,13 @@ public static class DesktopPhone
 
         bool isSaved = FileEx.WriteAllBytes(path, jpeg);
         if (isSaved)
+        {
             TopTip.Show(Language.GetText("Desktop.pictureSaved", Text.Literal(Path.GetDirectoryName(path))), 6);
-        else TopTip.Show(Language.GetText("Desktop.pictureNotSaved"));
+        }
+        else
+        {
+            TopTip.Show(Language.GetText("Desktop.pictureNotSaved"));
+        }
         Later(() => complete(isSaved ? "0" : "1"));
     }
 }

@@ -89,7 +89,8 @@ public sealed class CGUtils : Component
     private static IEnumerator Load()
     {
         IsPreparing = true;
-        yield return _request = GameAssets.LoadAsync<Template>(TemplatePath);
+        _request = GameAssets.LoadAsync<Template>(TemplatePath);
+        yield return _request;
         Log.Guard(static () =>
         {
             _instance = _request.As<Template>()?.Instantiate<CGUtils>();

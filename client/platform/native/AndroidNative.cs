@@ -71,11 +71,13 @@ public sealed class AndroidNative : Component
 
     public static void FinishTransaction(string token)
     {
-        Call(side =>
+        Call(Consume, LogBilling);
+
+        void Consume(DesktopActivity side)
         {
             Debug.Log("[AndroidNative] Consuming a purchase");
             side.consume(token);
-        }, LogBilling);
+        }
     }
 
     /// <summary>Tried once in a run, whether or not it works.</summary>
@@ -149,12 +151,14 @@ public sealed class AndroidNative : Component
 
     public static void OnProductInfoBack(string json)
     {
-        Call(_ =>
+        Call(_ => Take(), LogBilling);
+
+        void Take()
         {
             Debug.Log("[AndroidNative] OnProductInfoBack ", json);
             products = JsonUtils.ParseJson(json);
             EventCenter.Invoke(EventNames.ProductInfoBack, products);
-        }, LogBilling);
+        }
     }
 
     public static void OnTransactionComplete(string json)

@@ -98,9 +98,17 @@ public sealed class DeepLinkMgr : PlainSingleton<DeepLinkMgr>
         if (!isFromWallet) return;
 
         if (!queryDic.TryGetValue("status", out string? status))
+        {
             PayController.StopPay(PayController.ResultType.Fail, null);
-        else if (status == "600") PayController.StopPay(PayController.ResultType.NotSufficient, null);
-        else PayController.StopPay(PayController.ResultType.Fail, queryDic.GetValueOrDefault("detail", ""));
+        }
+        else if (status == "600")
+        {
+            PayController.StopPay(PayController.ResultType.NotSufficient, null);
+        }
+        else
+        {
+            PayController.StopPay(PayController.ResultType.Fail, queryDic.GetValueOrDefault("detail", ""));
+        }
     }
 
     private void OnNewIntentLink(string link)

@@ -32,7 +32,8 @@ public sealed class UnionCompetitionSceneMap : Component
     {
         foreach (Node template in _mapSceneTemplateRoot.Children)
         {
-            if (TemplateNameOf(template.Name) is not "" and var name) _dicNameToTemplate[name] = template;
+            string name = TemplateNameOf(template.Name);
+            if (name != "") _dicNameToTemplate[name] = template;
             template.SetActive(false);
         }
 
@@ -97,7 +98,8 @@ public sealed class UnionCompetitionSceneMap : Component
     {
         foreach (Node child in parent.Children)
         {
-            if (TemplateNameOf(child.Name) is not "" and var name) _mapSceneAssetsPlaceHolderList.Add((child, name));
+            string name = TemplateNameOf(child.Name);
+            if (name != "") _mapSceneAssetsPlaceHolderList.Add((child, name));
             Collect(child);
         }
     }

@@ -59,7 +59,8 @@ internal sealed class AudioClipCache
 
     public IEnumerator LoadAudioAsync(string name)
     {
-        if (_opening is null && !IsOpen || IsLoaded(name)) yield break;
+        bool hasArchive = _opening is not null || IsOpen;
+        if (!hasArchive || IsLoaded(name)) yield break;
         yield return _opening is { IsDone: false } ? _opening : null;
         if (IsOpen) Take(name);
     }

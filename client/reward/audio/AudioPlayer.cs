@@ -112,8 +112,10 @@ public sealed class AudioPlayer : Component
     /// <summary>0 while no music sounds.</summary>
     public float GetMusicVolume()
     {
-        foreach (var audio in _playingAudioDict.Values)
+        foreach (PlayingAudio audio in _playingAudioDict.Values)
+        {
             if (audio is { Type: AudioType.Music, Source: { } source }) return source.Volume;
+        }
         return 0;
     }
 

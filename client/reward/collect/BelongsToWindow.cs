@@ -16,7 +16,7 @@ public sealed class BelongsToWindow : Component
         if (UIManager.Instance is not { } windows) return;
         bool isCovered = windows.IsCovered(_window) && (_window != WinID.None || !GuideMgr.Instance.IsGuideing);
         if (isCovered == _isCovered) return;
-        _isCovered = !_isCovered;
+        _isCovered = isCovered;
         int layer = Layers.Of(_isCovered ? "Unseen" : "AboveUI");
         foreach (Node node in Node.Branch()) node.Layer = layer;
     }

@@ -76,10 +76,14 @@ public sealed class RewardCollectEffect : Component
         Vector2 screen = trans.Rect is null && Global.Camera is { } scene
             ? scene.CameraComponent.WorldToScreen(trans.Position).AsVector2()
             : trans.ScreenPosition;
-        return Global.AboveUICamera is { } camera ? camera.Node.ToLocal(camera.ScreenToWorld(new Vector3(screen, Depth))) : new Vector3(0, 0, Depth);
+        return Global.AboveUICamera is { } camera
+            ? camera.Node.ToLocal(camera.ScreenToWorld(new Vector3(screen, Depth)))
+            : new Vector3(0, 0, Depth);
     }
 
-    /// <summary>A routine: flies the entries that have an effect, and displays the others at once. Who presses while it waits has it run faster.</summary>
+    /// <summary>
+    /// A routine: flies the entries that have an effect, and displays the others at once. Who presses while it waits has it run faster.
+    /// </summary>
     public static IEnumerator ShowRewardEffect(RewardData reward, bool needWait)
     {
         reward.Merge();
@@ -210,7 +214,8 @@ public sealed class RewardCollectEffect : Component
 
     private IEnumerator Swarm(Template icon, RewardCollectItem.Param param, PropertyHandler handler, bool needModify)
     {
-        if (_effectCount++ == 0)
+        _effectCount++;
+        if (_effectCount == 1)
         {
             _goLight.SetActive(true);
             AudioPlayer.Play("Reward_Collect.mp3");
@@ -230,7 +235,8 @@ public sealed class RewardCollectEffect : Component
         Log.Guard(() => param.ArriveShake());
         yield return Wait.Seconds(GapMax);
 
-        if (--_effectCount > 0) yield break;
+        _effectCount--;
+        if (_effectCount > 0) yield break;
         _tipDelay = 0;
         _goLight.SetActive(false);
     }

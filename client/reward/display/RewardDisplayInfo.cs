@@ -61,7 +61,9 @@ public sealed class RewardDisplayInfo
     public RewardDisplayInfo(string key, long value, int subKey = 0, double? knownAt = null, long counted = 0)
     {
         if (value <= 0) return;
-        long owned = key == PropertyNames.UnionTargetScore ? PropertyUtils.GetPropOwnNum(key) : Global.userData.GetUserPropertyData(key).RealValue;
+        long owned = key == PropertyNames.UnionTargetScore
+            ? PropertyUtils.GetPropOwnNum(key)
+            : Global.userData.GetUserPropertyData(key).RealValue;
         Totals.KeepGain(key, owned, value - counted, knownAt);
         commonRewardData = new RewardData(key, value, subKey);
         commonRewardData.RewardList[0].CountedNum = counted;
@@ -136,8 +138,10 @@ public sealed class RewardDisplayInfo
         RewardDetailData[] entries = [.. commonRewardData.RewardList];
         commonRewardData.Clear();
         foreach (RewardDetailData entry in entries)
-            if (!entry.IsSplitable || !commonRewardData.RewardList.Exists(known => known.Merge(entry)))
-                commonRewardData.AddReward(entry);
+        {
+            bool isFolded = entry.IsSplitable && commonRewardData.RewardList.Exists(known => known.Merge(entry));
+            if (!isFolded) commonRewardData.AddReward(entry);
+        }
         return this;
     }
 

@@ -76,8 +76,10 @@ internal sealed class RewardTotals
     /// <summary>Makes this total the latest unwritten earlier one plus the gain. Called repeatedly, as an earlier one may be queued late.</summary>
     public void CountOnFromEarlierOnes()
     {
-        if (_gain is { Key: var key } && Unwritten.Where(other => other._order < _order && other.Has(key)).MaxBy(other => other._order) is { } latest)
-            CountOn(latest._realValueDict[key], latest._order, latest.Stamp, latest._gain);
+        if (_gain is null) return;
+        string key = _gain.Key;
+        RewardTotals? latest = Unwritten.Where(other => other._order < _order && other.Has(key)).MaxBy(other => other._order);
+        if (latest is not null) CountOn(latest._realValueDict[key], latest._order, latest.Stamp, latest._gain);
     }
 
     /// <summary>Adds a gain that has been counted meanwhile to the unwritten totals that lack it.</summary>
@@ -87,7 +89,8 @@ internal sealed class RewardTotals
         foreach (RewardTotals totals in Unwritten)
         {
             if (!totals.TryGet(key, out long total)) continue;
-            bool lacksIt = totals.Stamp > 0 ? totals.Stamp < knownAt
+            bool lacksIt = totals.Stamp > 0
+                ? totals.Stamp < knownAt
                 : totals._gain is { } gain && gain.Key == key && gain.HoldsAllUntil < knownAt && !gain.Holds.Contains(knownAt);
             if (lacksIt) totals._realValueDict[key] = total + amount;
         }
@@ -119,10 +122,16 @@ internal sealed class RewardTotals
         MarkCounted(reward.RewardList);
         Date(reward.RewardList);
         foreach ((string key, long total) in _realValueDict)
+        {
             if (!IsOvertaken(key)) Global.userData.GetUserPropertyData(key).SyncTotal(total, Stamp);
+        }
     }
 
-    private bool IsOvertaken(string key) => Stamps.WrittenOf(key) is var written && (written > KnownAt || _gain is not null && written == KnownAt);
+    private bool IsOvertaken(string key)
+    {
+        double written = Stamps.WrittenOf(key);
+        return written > KnownAt || (_gain is not null && written == KnownAt);
+    }
 
     private void CountOn(long total, long order, double stamp, Gain? earlier)
     {

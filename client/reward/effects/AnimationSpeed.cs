@@ -8,7 +8,9 @@ public sealed class AnimationSpeed : Component
     protected override void Start()
     {
         if (speed != 1)
+        {
             foreach (ClipPlayer player in Node.AllActiveBelow<ClipPlayer>()) player.Speed = speed;
+        }
         Destroy();
     }
 }

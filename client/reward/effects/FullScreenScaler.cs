@@ -8,7 +8,8 @@ public sealed class FullScreenScaler : Component
     internal static float ScaleFor(Vector2 screen)
     {
         float aspect = screen.X / screen.Y;
-        float narrowest = Config.ReferenceResolution.X / Config.ReferenceResolution.Y, widest = Config.WidestResolution.X / Config.WidestResolution.Y;
+        float narrowest = Config.ReferenceResolution.X / Config.ReferenceResolution.Y;
+        float widest = Config.WidestResolution.X / Config.WidestResolution.Y;
         return aspect < narrowest ? narrowest / aspect : Math.Max(1, aspect / widest);
     }
 

@@ -12,7 +12,8 @@ public sealed class UnderwaterBlendEffect : Component
 
     protected override void Start()
     {
-        if (underwaterShader is not null) _veil = Node.Add<CameraVeil>(veil =>
+        if (underwaterShader is null) return;
+        _veil = Node.Add<CameraVeil>(veil =>
         {
             veil.Sprite = underwaterShader;
             veil.Color = blendColor;

@@ -106,8 +106,9 @@ public sealed class PropFlyDestinationAnchor : Component
         copy.Get<Animator>()?.Enabled = false;
         copy.Get<ClipPlayer>()?.Enabled = false;
         copy.SetActive(true);
-        if (original.Rect is { } rect)
-            copy.Rect!.Size = rect.Size; // an icon that stretches to its parent's size has no such parent here
+
+        // An icon that stretches to its parent's size has no such parent here.
+        if (original.Rect is { } rect) copy.Rect!.Size = rect.Size;
         copy.LocalPosition = Vector3.Zero;
         copy.SetBranchLayer(Node.Layer);
 

@@ -81,8 +81,12 @@ public sealed class UILuckyBox : UIWin
     private static void HideEffect(Node item) => item.Find("Effect")?.SetActive(false);
 
     [WindowSample(WinID.UILuckyBox)]
-    private static OpenParam Sample() =>
-        new(new RewardDetailData(PropertyNames.LuckyBox, 1, 1, 1, "") { actualRewardList = { new(PropertyNames.Money, 5000, 5000, 0, "") } }, null);
+    private static OpenParam Sample()
+    {
+        var box = new RewardDetailData(PropertyNames.LuckyBox, 1, 1, subKey: 1);
+        box.actualRewardList.Add(new RewardDetailData(PropertyNames.Money, 5000, 5000));
+        return new OpenParam(box, null);
+    }
 
     private void Split(List<RewardDetailData> contents)
     {
@@ -147,7 +151,8 @@ public sealed class UILuckyBox : UIWin
         _rewardItemPool.Recycle();
 
         // Copies, because the effect folds equal entries into one.
-        yield return RewardCollectEffect.ShowRewardEffect(new RewardData(_commonRewardList.ConvertAll(entry => entry.Clone())), needWait: true);
+        List<RewardDetailData> copies = _commonRewardList.ConvertAll(entry => entry.Clone());
+        yield return RewardCollectEffect.ShowRewardEffect(new RewardData(copies), needWait: true);
     }
 
     private IEnumerator PlayCards()

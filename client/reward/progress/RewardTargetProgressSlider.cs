@@ -115,7 +115,9 @@ public sealed class RewardTargetProgressSlider : Component
     {
         int reached = _targetDataList.Count(target => target.Value <= value);
         if (reached == _targetDataList.Count) return Math.Min(reached, 1);
-        float previous = reached == 0 ? 0 : _targetDataList[reached - 1].Value, span = _targetDataList[reached].Value - previous;
-        return (reached + (span > 0 ? (value - previous) / span : 0)) / _targetDataList.Count;
+        float previous = reached == 0 ? 0 : _targetDataList[reached - 1].Value;
+        float span = _targetDataList[reached].Value - previous;
+        float shareOfNext = span > 0 ? (value - previous) / span : 0;
+        return (reached + shareOfNext) / _targetDataList.Count;
     }
 }

@@ -1,6 +1,8 @@
 namespace Tidewarden.Client;
 
-/// <summary>A stage's box beside a bar. Its slot holds the button "Box"; in that lie "CanGetEffect", what an opened one shows, and perhaps "Shut".</summary>
+/// <summary>
+/// A stage's box beside a bar. Its slot holds the button "Box"; in that lie "CanGetEffect", what an opened one shows, and perhaps "Shut".
+/// </summary>
 public sealed class StageRewardBox
 {
     private readonly Node? _shut;

@@ -24,13 +24,14 @@ internal sealed class PushRewardQueue
             _groups.Remove(group);
             isCard = group is { IsOfCards: true, rewardList.Count: 1 };
             if (group.IsOfCards) GuardCardMgr.Instance.DownloadCardPicture(group.rewardData.RewardList);
-            yield return isCard ? UIGuardCardGainCard.Show(new GainGuardCardShowParam(group.rewardList[0].Reward)) : UIGainPushReward.Show(group,
-                null);
+            if (isCard) yield return UIGuardCardGainCard.Show(new GainGuardCardShowParam(group.rewardList[0].Reward));
+            else yield return UIGainPushReward.Show(group, null);
         }
 
         WinID window = isCard ? WinID.UIGuardCardGainCard : WinID.UIGainPushReward;
-        if (!isCard && !UIManager.Instance.IsWinOpened(window))
-            group.Collect(); // no window has opened that would do it
+
+        // No window has opened that would do it.
+        if (!isCard && !UIManager.Instance.IsWinOpened(window)) group.Collect();
         yield return UIManager.Instance.WaitForWin(window);
     }
 }

@@ -37,7 +37,9 @@ public sealed class UIGainPushReward : UIWin<PushRewardShowParam>
         _param = group;
         group.Sort();
         _cardPos ??= _goPosPref.Instantiate<UIDisplayRewardPos>();
-        _cardPos.Init(new RewardDisplayInfo()); // only for the height: one made of the reward would count the reward a second time
+
+        // Only for the height. An info made of the reward would count the reward a second time.
+        _cardPos.Init(new RewardDisplayInfo());
         Fill(group.rewardList, _cardPos);
 
         // Below several new things nobody could tell which one is meant.
@@ -46,9 +48,14 @@ public sealed class UIGainPushReward : UIWin<PushRewardShowParam>
             .. group.rewardList.Select(static info => info.Reward).Where(static reward => IsNew(reward.PropertyKey))
                 .DistinctBy(static reward => reward.PropertyKey),
         ];
-        _about.Value = strange is [var only] ? About(only.PropertyKey, only.SubKey) : "";
-        if (strange.Length == 1)
-            UserPrefs.SetString(PrefsKeys.KnownPushRewards, $"{UserPrefs.GetString(PrefsKeys.KnownPushRewards)}|{strange[0].PropertyKey}");
+        if (strange is not [var only])
+        {
+            _about.Value = "";
+            return;
+        }
+
+        _about.Value = About(only.PropertyKey, only.SubKey);
+        UserPrefs.SetString(PrefsKeys.KnownPushRewards, $"{UserPrefs.GetString(PrefsKeys.KnownPushRewards)}|{only.PropertyKey}");
     }
 
     // A frame's usual text says how to win it, which the player has just done.
@@ -75,7 +82,8 @@ public sealed class UIGainPushReward : UIWin<PushRewardShowParam>
     private static PushRewardShowParam Sample() => new(new PushRewardInfo(new RewardDetailData(PropertyNames.WishBall, 3, 3)));
 
     /// <summary>A thing that comes for the first time is explained. Coins, energy and gems need no words.</summary>
-    private static bool IsNew(string key) => key is not (PropertyNames.Money or PropertyNames.Energy or PropertyNames.Diamond)
+    private static bool IsNew(string key) =>
+        key is not (PropertyNames.Money or PropertyNames.Energy or PropertyNames.Diamond)
         && !UserPrefs.GetString(PrefsKeys.KnownPushRewards).Split('|').Contains(key);
 
     private void Fill(List<PushRewardInfo> entries, UIDisplayRewardPos places)

@@ -89,7 +89,9 @@ public sealed class RewardData
         {
             bool taken = false;
             if (entry.actualRewardList.Count == 0)
+            {
                 foreach (RewardDetailData own in RewardList) taken |= own.Merge(entry);
+            }
             if (!taken) AddReward(isClone ? entry.Clone() : entry);
         }
     }

@@ -16,17 +16,22 @@ public sealed class RewardDetailData
 
     public RewardDetailData() => propertyItem = new PropertyItem("", 0);
 
-    public RewardDetailData(string key, long min, long max, int subKey = 0, string? specialImg = null) : this(key, min, max, subKey, specialImg, [])
+    public RewardDetailData(string key, long min, long max, int subKey = 0, string? specialImg = null)
+        : this(key, min, max, subKey, specialImg, [])
     {
     }
 
-    public RewardDetailData(JsonNode? json) : this(json.GetString("type"), json.GetLong("num"), json.GetLong("maxNum", json.GetLong("num")),
-        json.GetInt("param"), json.GetString("img"), InnerOf(json))
+    public RewardDetailData(JsonNode? json)
+        : this(
+            json.GetString("type"), json.GetLong("num"), json.GetLong("maxNum", json.GetLong("num")),
+            json.GetInt("param"), json.GetString("img"), InnerOf(json))
     {
     }
 
-    public RewardDetailData(CommonRewardItem item) : this(item.Type, item.Num, item.MaxNum == 0 ? item.Num : item.MaxNum, item.Param, item.Img,
-        item.InnerReward.Select(inner => new RewardDetailData(inner)))
+    public RewardDetailData(CommonRewardItem item)
+        : this(
+            item.Type, item.Num, item.MaxNum == 0 ? item.Num : item.MaxNum,
+            item.Param, item.Img, item.InnerReward.Select(inner => new RewardDetailData(inner)))
     {
     }
 
@@ -95,13 +100,20 @@ public sealed class RewardDetailData
     }
 
     /// <summary>How much of the amount was granted after that stamp, and so is missing in a list of that age.</summary>
-    internal long NumGrantedAfter(double stamp) =>
-        _merged.Count == 0 ? GrantedAt > stamp ? minNum : 0 : _merged.Where(part => part.GrantedAt > stamp).Sum(part => part.Num);
+    internal long NumGrantedAfter(double stamp)
+    {
+        if (_merged.Count > 0) return _merged.Where(part => part.GrantedAt > stamp).Sum(part => part.Num);
+        return GrantedAt > stamp ? minNum : 0;
+    }
 
     public bool IsSameRewardType(RewardDetailData? other) => other?.propertyItem == propertyItem && other.SpecialImg == SpecialImg;
 
-    public string GetRewardSplitTips() => actualRewardList.Count == 0 ? "" : Language.GetText("RewardDisplay.Tips.SplitReward",
-        PropertyUtils.GetPropertyNameText(PropertyKey, SubKey), PropertyUtils.GetRewardDescription(new RewardData(actualRewardList)));
+    public string GetRewardSplitTips()
+    {
+        if (actualRewardList.Count == 0) return "";
+        string name = PropertyUtils.GetPropertyNameText(PropertyKey, SubKey);
+        return Language.GetText("RewardDisplay.Tips.SplitReward", name, PropertyUtils.GetRewardDescription(new RewardData(actualRewardList)));
+    }
 
     public override string ToString() =>
         $"[RewardDetailData] {PropertyKey}, subKey = {SubKey}, minNum = {minNum}, maxNum = {maxNum}, SpecialImg = {SpecialImg}";

@@ -30,7 +30,12 @@ public sealed class AttachSpriteToSpine : Component
     /// <param name="overwrite">The figure starts anew, with empty hands. Otherwise it only gets ready, if it is not yet.</param>
     public void Initialize(bool overwrite)
     {
-        if (overwrite) (Spine.Data, Spine.Data) = (null, Spine.Data);
+        if (overwrite)
+        {
+            SkeletonData? figure = Spine.Data;
+            Spine.Data = null;
+            Spine.Data = figure;
+        }
         Spine.Step(0);
     }
 }

@@ -12,8 +12,14 @@ public sealed class RewardCardBack : Component
     /// <summary>Writes a card's main line: the name of what is one of a kind, else the amount.</summary>
     public static void WriteAmount(Text text, RewardDetailData entry)
     {
-        if (!IsNamed(entry)) PropertyUtils.SetRewardNumText(text, entry);
-        else text.Value = entry.PropertyKey is PropertyNames.Piece or PropertyNames.ShotBirdProp ? $"{NameOf(entry)} ×{entry.minNum}" : NameOf(entry);
+        if (!IsNamed(entry))
+        {
+            PropertyUtils.SetRewardNumText(text, entry);
+            return;
+        }
+
+        bool isCounted = entry.PropertyKey is PropertyNames.Piece or PropertyNames.ShotBirdProp;
+        text.Value = isCounted ? $"{NameOf(entry)} ×{entry.minNum}" : NameOf(entry);
     }
 
     /// <param name="alwaysNamed">For a card whose main line is the bare amount, also of what is one of a kind.</param>
@@ -21,7 +27,8 @@ public sealed class RewardCardBack : Component
     {
         _face.Sprite = vip ? _textureVip : _faces.Get(entry.PropertyKey) ?? _textureNormal;
         _caption.Value = !IsNamed(entry) ? PropertyUtils.GetCountedNameText(entry.PropertyKey, entry.SubKey, entry.maxNum)
-            : alwaysNamed ? NameOf(entry) : "";
+            : alwaysNamed ? NameOf(entry)
+            : "";
     }
 
     private static bool IsNamed(RewardDetailData entry) =>

@@ -31,8 +31,8 @@ public sealed class RewardContent : Component
     public void Show(RewardDisplayInfo info, string? title, int? picks)
     {
         // Cards in the middle of the screen leave no room for a title that nobody asked for.
-        bool titled = picks is null && UIDisplayRewardPos.GetPosY(info) < 0;
-        _txtTitle.Value = string.IsNullOrEmpty(title) && titled ? TitleOf(info) : title ?? "";
+        bool needsTitle = string.IsNullOrEmpty(title) && picks is null && UIDisplayRewardPos.GetPosY(info) < 0;
+        _txtTitle.Value = needsTitle ? TitleOf(info) : title ?? "";
         _banner.SetActive(_txtTitle.Value != "");
 
         _txtTopTips.Node.SetActive(picks is not null);

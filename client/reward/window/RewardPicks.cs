@@ -18,7 +18,10 @@ internal sealed class RewardPicks(int wanted, IReadOnlyList<RewardCard> cards)
         }
 
         if (IsFull && wanted == 1)
+        {
             foreach (RewardCard other in cards) Unpick(other);
+        }
+
         if (IsFull) return;
         card.SetOnSelected();
         _selectRewardPropertyKeySet.Add(card.PropertyKey);

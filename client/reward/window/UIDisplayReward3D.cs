@@ -34,7 +34,8 @@ public sealed class UIDisplayReward3D : UIWin, IRewardWindow
 
     public bool IsTaken { get; private set; }
 
-    private UIDisplayRewardPos CardPos => _cardPos = _cardPos.Alive() ?? _goPosPref.Instantiate<UIDisplayRewardPos>(); // destroyed with the scene
+    // Both are destroyed with the scene, and then made anew.
+    private UIDisplayRewardPos CardPos => _cardPos = _cardPos.Alive() ?? _goPosPref.Instantiate<UIDisplayRewardPos>();
     private RewardBox Box => _box = _box.Alive() ?? _goBoxPref.Instantiate<RewardBox>();
 
     public void OnBtnConfirmClick()
@@ -122,7 +123,12 @@ public sealed class UIDisplayReward3D : UIWin, IRewardWindow
 
     private void HandleProgress()
     {
-        while (_progress != Progress.Finish && !TryStart(++_progress)) { }
+        bool isStarted = false;
+        while (!isStarted && _progress != Progress.Finish)
+        {
+            _progress++;
+            isStarted = TryStart(_progress);
+        }
     }
 
     /// <summary>False when the stage has nothing to show. One that has calls <see cref="HandleProgress"/> at its end.</summary>
@@ -175,12 +181,12 @@ public sealed class UIDisplayReward3D : UIWin, IRewardWindow
 
     private IEnumerator OpenBoxAtTouch()
     {
+        // A press on a dialog in front is that dialog's: the opening would switch the input off under the finger.
+        bool IsOutOfReach() => !GameStateMgr.Instance.InputEnabled.Value || UIManager.Instance.IsCovered(ID);
+
         _tapHint.SetActive(true);
         double latest = Time.Now + AutoOpenSeconds;
-
-        // A press on a dialog in front is that dialog's: the opening would switch the input off under the finger.
-        while (!GameStateMgr.Instance.InputEnabled.Value || UIManager.Instance.IsCovered(ID) || !Input.PointerPressed && Time.Now < latest)
-            yield return null;
+        while (IsOutOfReach() || (!Input.PointerPressed && Time.Now < latest)) yield return null;
         _tapHint.SetActive(false);
         HandleProgress();
     }
@@ -217,8 +223,9 @@ public sealed class UIDisplayReward3D : UIWin, IRewardWindow
         }
 
         AudioPlayer.Play("Reward_Show.mp3");
-        _content.Show(_displayParams, _progress == Progress.CommonReward ? _displayParams.shadowTitle : null,
-            _progress == Progress.OptionalReward ? _displayParams.optionalRewardData?.canSelectNum : null);
+        string? title = _progress == Progress.CommonReward ? _displayParams.shadowTitle : null;
+        int? picks = _progress == Progress.OptionalReward ? _displayParams.optionalRewardData?.canSelectNum : null;
+        _content.Show(_displayParams, title, picks);
         if (actualGetReward) yield return RewardMgr.Instance.ShowRewardSplitTips(reward);
     }
 
@@ -278,7 +285,8 @@ public sealed class UIDisplayReward3D : UIWin, IRewardWindow
     private void OnClaimReply(RewardDisplayInfo claimedFor, JsonNode? reply)
     {
         if (IsDestroyed) return;
-        if (reply.GetRequestRet() is var code and not 0) ErrorCodeHelper.ProcessErrorCodeGenerally(code);
+        int code = reply.GetRequestRet();
+        if (code != 0) ErrorCodeHelper.ProcessErrorCodeGenerally(code);
         var claimed = new RewardDisplayInfo(reply.GetJson("data"));
         claimed.ModifyPropertyDirectly();
         if (!claimedFor.IsFinished) RunWithoutInput(CollectClaimed(claimed.commonRewardData));

@@ -11,7 +11,8 @@ public sealed class UIDisplayRewardPos : Component
         !string.IsNullOrEmpty(info.extraTagPrefabPath) ? -0.4f
         : !string.IsNullOrEmpty(info.extraMidPrefab) ? 0
         : !info.showBox ? UsualY
-        : string.IsNullOrEmpty(info.shadowTitle) ? 0 : -0.2f;
+        : string.IsNullOrEmpty(info.shadowTitle) ? 0
+        : -0.2f;
 
     /// <summary>How much higher than usual the cards stand, in points of the screen.</summary>
     internal static float LiftOf(RewardDisplayInfo info) => (GetPosY(info) - UsualY) * PointsPerUnit;

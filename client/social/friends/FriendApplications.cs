@@ -103,7 +103,8 @@ public sealed class FriendApplications
         HTTPOperation request = HTTP.Submit(URLs.AcceptNewFriend, form);
         yield return request;
         JsonObject? reply = request.GetJsonData();
-        if (reply.GetRequestRet() is not 0 and var ret)
+        int ret = reply.GetRequestRet();
+        if (ret != 0)
         {
             UIMyFriends.ShowAddFriendToptip(ret);
             bool wereFriends = ret == (int)ZALT_ERR.ERelationshipHasBeenFriend;

@@ -99,7 +99,8 @@ public sealed class FriendInformMgr : ComponentSingleton<FriendInformMgr>
         if (!_inited || _recommendTotalLimit < 1 || _recommendTimeLimit < 1) return;
         if (GuideMgr.Instance.IsGuideing || UIManager.Instance.IsWinOpened(WinID.UIFriendInform)) return;
         if (FriendMgr.Instance.GetAllFriendList().Count > _recommendFriLenLimit) return;
-        if (--_recommendRandom > 0) return;
+        _recommendRandom--;
+        if (_recommendRandom > 0) return;
         DrawSpins();
         if (GetRecommendData() is not { } proposed) return;
         Run(UIManager.Instance.OpenWin(WinID.UIFriendInform, null, proposed));

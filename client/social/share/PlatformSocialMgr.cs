@@ -80,12 +80,13 @@ public sealed class PlatformSocialMgr : ComponentSingleton<PlatformSocialMgr>
     {
         Report(new(data.Param.Type, ReportSocialType.Quiet, data.Param.ActiveType), data.Destination, result.ReportValue, result);
         if (!data.Param.ShowGeneralResultTips) return;
-        TopTip.Show(Language.GetText(result.ReportValue switch
+        string key = result.ReportValue switch
         {
             SocialResult.Success => "UI.quietMessage.SendSucce",
             SocialResult.Cancel => "UI.quietMessage.sendCancel",
             _ => data.Destination == SocialDestination.Messenger ? "Share.Messenger.QuietFail" : "UI.quietMessage.sendfail",
-        }));
+        };
+        TopTip.Show(Language.GetText(key));
     }
 
     /// <summary>The player was offered a share, and has declined before the platform was asked.</summary>

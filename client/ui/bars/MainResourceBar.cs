@@ -66,9 +66,14 @@ public sealed class MainResourceBar : Component
     {
         foreach (Node part in Node.Children.Where(child => child.Name == "Left").SelectMany(left => left.Children))
         {
-            if (part.Name == "Star") InitStar(part);
+            if (part.Name == "Star")
+            {
+                InitStar(part);
+            }
             else if (part.Name == "Shield")
+            {
                 _shieldImageList.AddRange(part.Children.Select(slot => slot.Children[0].Require<Image>()));
+            }
         }
     }
 

@@ -37,12 +37,19 @@ public sealed class CloudManage : Component
             yield return _loading;
             yield return null;
         }
-        else if (_listChanger.ElementAtOrDefault(index) is { Visible: true }) yield break;
+        else if (_listChanger.ElementAtOrDefault(index) is { Visible: true })
+        {
+            yield break;
+        }
 
         Visible = IsPlayingOpen = true;
         try
         {
-            if (_listChanger.Count < Paths.Length) yield return _loading = Run(Instantiate());
+            if (_listChanger.Count < Paths.Length)
+            {
+                _loading = Run(Instantiate());
+                yield return _loading;
+            }
             // A hide may have come while they were loading, and nobody would repeat it.
             if (Visible && _listChanger.ElementAtOrDefault(index) is { } changer) yield return changer.Show();
         }

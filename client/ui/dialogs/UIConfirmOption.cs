@@ -72,7 +72,8 @@ public sealed class UIConfirmOption : ConfirmWin<ConfirmOptionParam>
     private IEnumerator ShowRole(Image image, string path)
     {
         image.Enabled = false; // the usual role would flash up
-        yield return _roleInsetRequest = GameAssets.LoadAsync<Sprite>(path);
+        _roleInsetRequest = GameAssets.LoadAsync<Sprite>(path);
+        yield return _roleInsetRequest;
         image.Enabled = true;
         if (_roleInsetRequest.As<Sprite>() is not { } sprite) yield break;
         image.Sprite = sprite;

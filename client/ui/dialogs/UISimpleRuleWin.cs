@@ -67,9 +67,14 @@ public sealed class UISimpleRuleWin : UIWin<SimpleRuleWinOpenParam>
             else param.contents = GetSingleContsByLggKey(param.languageKeyPrefix);
         }
 
-        if (titled) FillTitles(param.titles!, param.doubleContents ?? []);
+        if (titled)
+        {
+            FillTitles(param.titles!, param.doubleContents ?? []);
+        }
         else if (param.contents is { Length: > 0 } lines)
+        {
             FillRows<UIRuleDetailItem>(_ruleItemPrefab, lines.Length, (row, i) => row.Init(i + 1, lines[i]));
+        }
         _contentTrans.Rect!.AnchoredPosition = Vector2.Zero;
         FitFrame();
         yield return Wait.Seconds(0.1f);

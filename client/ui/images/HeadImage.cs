@@ -51,8 +51,13 @@ public sealed class HeadImage : Component, IMeshEffect
         _hasLoadSuccess = false;
         Image.Enabled = true;
         if (Begins(url, "http://") || Begins(url, "https://"))
+        {
             HeadImageDownload.Instance.GetImageFromUrl(url, doNotCache, OnDownload, ImageLoadFinished);
-        else if (Global.GetHead(BuiltInId(url)) is { } head) Finish(head, cutRound: false);
+        }
+        else if (Global.GetHead(BuiltInId(url)) is { } head)
+        {
+            Finish(head, cutRound: false);
+        }
     }
 
     public void ShowLoading()

@@ -42,7 +42,8 @@ public sealed class UICdnImage : Component
     private void LoadImage()
     {
         _loadSucc = false;
-        Routine load = CoroutineProxy.Start(Load(++_loadsStarted));
+        _loadsStarted++;
+        Routine load = CoroutineProxy.Start(Load(_loadsStarted));
         if (_showLoading && !load.IsDone) GameStateUtils.ActiveLoadingUntil(load);
     }
 

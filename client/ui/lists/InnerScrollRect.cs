@@ -22,24 +22,39 @@ public sealed class InnerScrollRect : ScrollView
     public override void OnBeginDrag(PointerEvent pointer)
     {
         _dragTarget = PointerDispatch.HandlerAt<IBeginDragHandler>(Node.Parent) is null ? DragTarget.Self : TargetOf(pointer);
-        if (_dragTarget == DragTarget.Self) base.OnBeginDrag(pointer);
+        if (_dragTarget == DragTarget.Self)
+        {
+            base.OnBeginDrag(pointer);
+        }
         else if (_dragTarget == DragTarget.Parent)
+        {
             TellParents<IBeginDragHandler>(pointer, static (handler, passed) => handler.OnBeginDrag(passed));
+        }
     }
 
     public override void OnDrag(PointerEvent pointer)
     {
         if (_dragTarget == DragTarget.Uncertain) OnBeginDrag(pointer);
-        if (_dragTarget == DragTarget.Self) base.OnDrag(pointer);
+        if (_dragTarget == DragTarget.Self)
+        {
+            base.OnDrag(pointer);
+        }
         else if (_dragTarget == DragTarget.Parent)
+        {
             TellParents<IDragHandler>(pointer, static (handler, passed) => handler.OnDrag(passed));
+        }
     }
 
     public override void OnEndDrag(PointerEvent pointer)
     {
-        if (_dragTarget == DragTarget.Self) base.OnEndDrag(pointer);
+        if (_dragTarget == DragTarget.Self)
+        {
+            base.OnEndDrag(pointer);
+        }
         else if (_dragTarget == DragTarget.Parent)
+        {
             TellParents<IEndDragHandler>(pointer, static (handler, passed) => handler.OnEndDrag(passed));
+        }
         _dragTarget = DragTarget.Self;
     }
 

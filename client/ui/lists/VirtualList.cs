@@ -99,8 +99,14 @@ public sealed class VirtualList : Component
     /// <summary>Replaces the kinds of row; possible until the list has first had something to show.</summary>
     public void SetItemPrefabs(Template[]? templates)
     {
-        if (_initialized) Debug.LogError("[VirtualList] Call SetItemPrefabs is not allowed After Initialize.");
-        else if (templates is null) Debug.LogError("[VirtualList] ItemPrefabs cannot be null.");
+        if (_initialized)
+        {
+            Debug.LogError("[VirtualList] Call SetItemPrefabs is not allowed After Initialize.");
+        }
+        else if (templates is null)
+        {
+            Debug.LogError("[VirtualList] ItemPrefabs cannot be null.");
+        }
         else
         {
             _itemPrefabs = [];

@@ -43,10 +43,18 @@ public sealed class PhysicalBtnBack
             return;
         }
         if (UIInform.HideLast()) return;
-        if (count > 0) DisposeWindow();
+        if (count > 0)
+        {
+            DisposeWindow();
+        }
         else if (Global.gameStatus == GameStatus.Login && LoginMgr.Instance?.LoginUI is { TakesChoice: true })
+        {
             Utils.QuitGame();
-        else if (Global.gameStatus == GameStatus.Playing && IsContentEnabled) DisposeCamera();
+        }
+        else if (Global.gameStatus == GameStatus.Playing && IsContentEnabled)
+        {
+            DisposeCamera();
+        }
     }
 
     public static void DisposeWindow()

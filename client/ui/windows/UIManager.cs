@@ -72,7 +72,8 @@ public sealed class UIManager : ComponentSingleton<UIManager>
             yield break;
         }
 
-        win.Serial = ++_commonWinsMade;
+        _commonWinsMade++;
+        win.Serial = _commonWinsMade;
         info.AddInstance(win);
         AddOpenWin(win);
         win.Open(onWinClose, openParams);

@@ -50,7 +50,8 @@ public sealed class UnionCreateModfiy
         GameStateUtils.DisableInputUntil(HTTP.Submit(path, form, (reply, _) =>
         {
             if (login != UnionManager.Instance) return;
-            if (reply.GetRequestRet() is not 0 and var code) UnionRequest.OnRefused(code);
+            int code = reply.GetRequestRet();
+            if (code != 0) UnionRequest.OnRefused(code);
             else onDone(reply!);
         }));
     }

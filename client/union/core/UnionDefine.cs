@@ -50,7 +50,8 @@ public static class UnionDefine
         UnionMaxMemberNum = data.GetInt("maxMembers");
         UnionDeputiseLimit = data.GetInt("deputiseLimit");
         UnionData.Instance.UnionCreateDisExpireCD = new DataCDTime { RemainTime = data.GetInt("disExpire") };
-        UnionDefaultApprove = data.GetInt("defaultJoin") is > 0 and var approve ? (UnionApproveType)approve : UnionApproveType.AnyOne;
+        int approve = data.GetInt("defaultJoin");
+        UnionDefaultApprove = approve > 0 ? (UnionApproveType)approve : UnionApproveType.AnyOne;
         UnionDefaultNeedStar = data.GetInt("defaultNeedStar");
         DeptyFireNum = data.GetInt("deptyFireNum", DeptyFireNum);
         ElderFireNum = data.GetInt("elderFireNum", ElderFireNum);
@@ -64,7 +65,8 @@ public static class UnionDefine
     /// <summary>Closes the unions until a time, if the server says one.</summary>
     internal static void Close(JsonNode? json)
     {
-        if (json.GetJson("family").GetInt("startTime") is not (>= 1 and var seconds)) return;
+        int seconds = json.GetJson("family").GetInt("startTime");
+        if (seconds < 1) return;
         IsUnionOpen = false;
         StartTime = new DataCDTime { RemainTime = seconds };
     }

@@ -107,8 +107,8 @@ public sealed class UnionInfoData
 
     public void RemvoeMemberItemById(int uid)
     {
-        if (_memberData.FindLastIndex(member => member.BaseData.Uid == uid) is >= 0 and var index)
-            _memberData.RemoveAt(index);
+        int index = _memberData.FindLastIndex(member => member.BaseData.Uid == uid);
+        if (index >= 0) _memberData.RemoveAt(index);
         CurrentMeberNum = _memberData.Count;
     }
 

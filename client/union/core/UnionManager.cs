@@ -113,7 +113,8 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
     {
         HTTP.Submit(URLs.ProfileData, null, static (reply, _) =>
         {
-            if (reply.GetJson("family").GetInt("familyId") is not (> 0 and var unionId) || unionId == Instance.UnionId) return;
+            int unionId = reply.GetJson("family").GetInt("familyId");
+            if (unionId <= 0 || unionId == Instance.UnionId) return;
             EventCenter.Invoke(EventNames.UnionJoin, unionId);
             EventCenter.Invoke(EventNames.OpenUnion);
         });
@@ -303,8 +304,8 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
 
         // The player's own gift may have completed the level, which only the server can say.
         UnionInfoData union = UnionData.Instance.MyData;
-        if (UnionConfig.Instance.GetUnionLevelConfigByLevel(union.Level) is { MaxContribution: > 0 and var end } && union.Contribution >= end)
-            InitInformation();
+        int end = UnionConfig.Instance.GetUnionLevelConfigByLevel(union.Level)?.MaxContribution ?? 0;
+        if (end > 0 && union.Contribution >= end) InitInformation();
     }
 
     // The price of founding one has just fallen for a while.

@@ -24,7 +24,8 @@ public sealed class UnionSign
 
     private void OnSigned(JsonObject? reply)
     {
-        if (reply.GetRequestRet() is not 0 and var code)
+        int code = reply.GetRequestRet();
+        if (code != 0)
         {
             UnionRequest.OnRefused(code);
             return;

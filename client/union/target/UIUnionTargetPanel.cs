@@ -258,8 +258,9 @@ public sealed class UIUnionTargetPanel : TabSelectItem
         float sum = 0;
         foreach (UIUnionTargetListItemBase item in _listItem)
         {
-            if (item.ProgressHeight(score) is not (> 0 and var height)) break;
-            sum += height;
+            float height = item.ProgressHeight(score);
+            if (height > 0) sum += height;
+            else break;
         }
 
         return sum;
@@ -288,7 +289,9 @@ public sealed class UIUnionTargetPanel : TabSelectItem
         float height = 0;
         foreach (UIUnionTargetListItemBase item in _listItem)
         {
-            if (item.ProgressHeight() is not (> 0 and var filled) || (item.IsLocked && !ignoreLock)) break;
+            float filled = item.ProgressHeight();
+            bool counts = filled > 0 && (ignoreLock || !item.IsLocked);
+            if (!counts) break;
             height += filled;
         }
 

@@ -12,7 +12,10 @@ internal sealed class UpdateObservers(WFLogger logger)
     {
         lock (_lock)
         {
-            if (!_isUpdateRunning) Apply(observer, wanted);
+            if (!_isUpdateRunning)
+            {
+                Apply(observer, wanted);
+            }
             else if (!_pending.Contains((observer, wanted)))
             {
                 _pending.Remove((observer, !wanted));

@@ -60,11 +60,16 @@ public static class WFDeviceInfo
         return s_deviceIDFactory?.Invoke() is { Length: > 0 } provided ? provided : await DeviceVerification.GetDeviceIDForAndroid();
     }
 
-    private static string GetCPUArchType() => QuorvelRuntime.Host.Facts.Processor.Contains("ARM", StringComparison.OrdinalIgnoreCase)
-        ? Environment.Is64BitProcess ? "ARM64" : "ARM"
-        : Environment.Is64BitProcess ? "x86_64" : "x86";
+    private static string GetCPUArchType()
+    {
+        bool isArm = QuorvelRuntime.Host.Facts.Processor.Contains("ARM", StringComparison.OrdinalIgnoreCase);
+        if (Environment.Is64BitProcess) return isArm ? "ARM64" : "x86_64";
+        return isArm ? "ARM" : "x86";
+    }
 
-    private static int GetAndroidSDKInt() => QuorvelRuntime.Host.Android is null
-        ? 0
-        : WFNativeUtils.WrapJNIHandle("android.os.Build$VERSION", version => version.GetStatic<int>("SDK_INT"));
+    private static int GetAndroidSDKInt()
+    {
+        if (QuorvelRuntime.Host.Android is null) return 0;
+        return WFNativeUtils.WrapJNIHandle("android.os.Build$VERSION", version => version.GetStatic<int>("SDK_INT"));
+    }
 }

@@ -39,7 +39,9 @@ public static class TaskExtensions
         return exit.Task.GetAwaiter();
     }
 
-    private static void OnFailure(Task task, Action<Exception> report) => task.ContinueWith(
-        failed => report(failed.Exception!.InnerException!), CancellationToken.None,
-        TaskContinuationOptions.OnlyOnFaulted | TaskContinuationOptions.ExecuteSynchronously, TaskScheduler.Default);
+    private static void OnFailure(Task task, Action<Exception> report)
+    {
+        const TaskContinuationOptions onFailure = TaskContinuationOptions.OnlyOnFaulted | TaskContinuationOptions.ExecuteSynchronously;
+        task.ContinueWith(failed => report(failed.Exception!.InnerException!), CancellationToken.None, onFailure, TaskScheduler.Default);
+    }
 }

@@ -60,12 +60,14 @@ internal sealed class WorkerThread(TimeProvider clock) : SynchronizationContext
             _outsideSince = Stopwatch.GetTimestamp();
         }
 
-        Task.Run(work).ContinueWith(ended => Post(() =>
+        Task.Run(work).ContinueWith(ended => Post(() => BringBack(ended)), TaskScheduler.Default);
+        return outcome.Task;
+
+        void BringBack(Task<T> ended)
         {
             lock (_gate) _outside--;
             outcome.SetFromTask(ended);
-        }), TaskScheduler.Default);
-        return outcome.Task;
+        }
     }
 
     public void WakeIfDue()

@@ -69,9 +69,12 @@ public sealed class WFStopWatch(string id = "")
             + string.Concat(_taskList.Select(task => $"  {task.GetTimeMillis():D}  {Share(task):P2}  {task.GetTaskName()}\n"));
     }
 
-    public override string ToString() => ShortSummary() + (_keepTaskList
-        ? string.Concat(_taskList.Select(task => $"; [{task.GetTaskName()}] took {task.GetTimeMillis():D}  = {Share(task):P2}"))
-        : "; no task info kept");
+    public override string ToString()
+    {
+        if (!_keepTaskList) return ShortSummary() + "; no task info kept";
+        return ShortSummary()
+            + string.Concat(_taskList.Select(task => $"; [{task.GetTaskName()}] took {task.GetTimeMillis():D}  = {Share(task):P2}"));
+    }
 
     private WFStopWatchTaskInfo Last(string what) => _lastTaskInfo ?? throw new ApplicationException($"No tasks run: can't get last task {what}");
 

@@ -24,9 +24,12 @@ public static class WFTimeUtils
     public static long GetUptime() => QuorvelCoreNative.Instance.GetUptime();
 
     /// <summary>The clock value counts as UTC, whatever its kind.</summary>
-    public static long DateTimeToUnixMs(DateTime dateTime, bool doNotThrow = false) => dateTime >= UnixEpoch || doNotThrow
-        ? (dateTime - UnixEpoch).Ticks / TimeSpan.TicksPerMillisecond
-        : throw new ArgumentException("DateTime value may not be before the epoch", nameof(dateTime));
+    public static long DateTimeToUnixMs(DateTime dateTime, bool doNotThrow = false)
+    {
+        if (dateTime < UnixEpoch && !doNotThrow)
+            throw new ArgumentException("DateTime value may not be before the epoch", nameof(dateTime));
+        return (dateTime - UnixEpoch).Ticks / TimeSpan.TicksPerMillisecond;
+    }
 
     public static DateTime UnixMsToDateTime(long unixMs) => UnixEpoch.AddTicks(unixMs * TimeSpan.TicksPerMillisecond);
 

@@ -19,7 +19,8 @@ public sealed class NetStat4LongConn
         });
     }
 
-    public void SetDestination(int id, string domain, string ip, int port, int dnsTime) =>
+    public void SetDestination(int id, string domain, string ip, int port, int dnsTime)
+    {
         With(id, session =>
         {
             session.domain = domain;
@@ -27,6 +28,7 @@ public sealed class NetStat4LongConn
             session.ip = ip;
             session.dnsTime = dnsTime;
         });
+    }
 
     public void OnStartConnect(int id)
     {

@@ -140,8 +140,8 @@ internal sealed class DetectProbes(NetworkDetectTaskConfig task, WFLogger logger
     {
         int status = task.ExceptHTTPCode == "" ? 0 : int.Parse(task.ExceptHTTPCode, CultureInfo.InvariantCulture);
         byte[] expected = DecodeData(task.ExpectDataType, task.ExpectData);
-        return (status > 0 ? response.Status == status : response.IsSuccess || response.Status == 304)
-            && (expected.Length == 0 || response.Body.SequenceEqual(expected));
+        bool isStatusExpected = status > 0 ? response.Status == status : response.IsSuccess || response.Status == 304;
+        return isStatusExpected && (expected.Length == 0 || response.Body.SequenceEqual(expected));
     }
 
     private async Task<bool> DNSResolve(string host)

@@ -60,7 +60,8 @@ internal sealed class OutFile(WFLogger logger)
             string stored = await AsyncUtils.OnMainThread(() => QuorvelRuntime.Host.GetString(NetStatConfig.PERSISTENT_KEY_OUT_CREATE_TIME));
 
             // A file of unknown age counts as old. One from the future, after the clock was set back, ages from now.
-            _createTime = long.TryParse(stored, CultureInfo.InvariantCulture, out long time) ? Math.Clamp(time, 0, WFTimeUtils.CurrentUnixMs()) : 0;
+            bool isAgeKnown = long.TryParse(stored, CultureInfo.InvariantCulture, out long time);
+            _createTime = isAgeKnown ? Math.Clamp(time, 0, WFTimeUtils.CurrentUnixMs()) : 0;
         }
         else
         {

@@ -43,7 +43,8 @@ public static class RecordFile
 
     public static byte[] Encode(RecordType type, int subType, IMessage message)
     {
-        byte[] body = WFProtoUtils.EncodeMessage(message), record = new byte[HeadLength + body.Length];
+        byte[] body = WFProtoUtils.EncodeMessage(message);
+        byte[] record = new byte[HeadLength + body.Length];
         ReadOnlySpan<int> heads = [NetStatPlugin.VERSION_CODE, body.Length, (int)type, subType];
         for (int i = 0; i < heads.Length; i++) BinaryPrimitives.WriteInt32LittleEndian(record.AsSpan(i * 4), heads[i]);
         body.CopyTo(record, HeadLength);

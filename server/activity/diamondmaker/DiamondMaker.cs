@@ -56,7 +56,8 @@ internal sealed class DiamondMaker : Feature, IActivity, IListener<Purchased>
     private JsonArray Ticker()
     {
         PlayerCard[] people = [.. Players.Cards.Where(card => card.IsMadeUp && !card.IsAway(Clock.Now))];
-        return people is [] ? [] : Json.From(Enumerable.Range(0, TickerLines).Select(_ =>
+        if (people is []) return [];
+        return Json.From(Enumerable.Range(0, TickerLines).Select(_ =>
         {
             MakeRow make = Dice.Pick(Makes);
             return new { name = Dice.Pick(people).Name, num = Dice.Between(make.Least, make.Most) };

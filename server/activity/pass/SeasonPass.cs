@@ -148,9 +148,17 @@ internal sealed class SeasonPass : Feature, IActivity, IProductSource, IPrizeKin
     /// <summary>Marks all that is reached as claimed. What was not claimed before is returned, a sum for each kind.</summary>
     private Prize[] TakeReached(Player player, PassState state)
     {
-        Prize[] prizes = [.. Levels.Take(ReachedBy(player)).SelectMany(level => (state.IsBought ? [FreeTrack, PaidTrack] : new[] { FreeTrack })
-            .Where(track => state.ClaimedOn(track).Add(level.Id)).SelectMany(track => PrizesOf(player, level, track)))];
-        if (prizes.Length > 0) HonourSeason(player, state);
+        string[] tracks = state.IsBought ? [FreeTrack, PaidTrack] : [FreeTrack];
+        List<Prize> prizes = [];
+        foreach (LevelRow level in Levels.Take(ReachedBy(player)))
+        {
+            foreach (string track in tracks)
+            {
+                if (state.ClaimedOn(track).Add(level.Id)) prizes.AddRange(PrizesOf(player, level, track));
+            }
+        }
+
+        if (prizes.Count > 0) HonourSeason(player, state);
         return Prize.Merge(prizes);
     }
 

@@ -41,8 +41,14 @@ internal sealed class WheelEvents
     public void AddToLogin(SignIn signIn, JsonObject reply) => StateOf(signIn.Player);
 
     /// <summary>Whether the help sector only scores for the challenge. Once all levels are done, the sector pays as usual.</summary>
-    public bool TakesHelp(Player player) => TakesPart(player) && StateOf(player) is var state && PointsFor(state.Kind, Deed.Help) > 0
-        && ReachedBy(state) < LevelsOf(state.Kind).Length && Calendar.KnownRunFor(player, Id) is not null;
+    public bool TakesHelp(Player player)
+    {
+        if (!TakesPart(player)) return false;
+        EventState state = StateOf(player);
+        return PointsFor(state.Kind, Deed.Help) > 0
+            && ReachedBy(state) < LevelsOf(state.Kind).Length
+            && Calendar.KnownRunFor(player, Id) is not null;
+    }
 
     public void On(Spun news) => Count(news.Player, news.Multiple, news.Type switch
     {
@@ -58,25 +64,29 @@ internal sealed class WheelEvents
     public void On(ShotPaid news)
     {
         Shot shot = news.Shot;
-        Count(shot.Attacker, shot.Multiple, shot.Outcome == ShotOutcome.Blocked ? Deed.Blocked : Deed.Hit, shot.PetId switch
+        Deed outcome = shot.Outcome == ShotOutcome.Blocked ? Deed.Blocked : Deed.Hit;
+        Deed company = shot.PetId switch
         {
             0 => Deed.AttackAlone,
             PetRules.Eel => Deed.AttackWithEel,
             PetRules.Shark => Deed.AttackWithShark,
             _ => Deed.None,
-        });
+        };
+        Count(shot.Attacker, shot.Multiple, outcome, company);
     }
 
     public void On(Raided news)
     {
         Dig dig = news.Dig;
-        Count(dig.Raider, dig.Multiple, dig.IsKing ? Deed.RaidOnKing : Deed.RaidOnOther, dig.PetId switch
+        Deed target = dig.IsKing ? Deed.RaidOnKing : Deed.RaidOnOther;
+        Deed company = dig.PetId switch
         {
             0 => Deed.RaidAlone,
             PetRules.Goldfish => Deed.RaidWithGoldfish,
             PetRules.Octopus => Deed.RaidWithOctopus,
             _ => Deed.None,
-        });
+        };
+        Count(dig.Raider, dig.Multiple, target, company);
     }
 
     [Rpc(CMD.ActionWheelEventDetailReq)]
@@ -118,7 +128,8 @@ internal sealed class WheelEvents
         if (Calendar.RunFor(player, Id) is null) return Refuse(ZALT_ERR.EActionOffOnline);
         if (player.VipUntil <= Clock.Now) return Refuse(ZALT_ERR.ESubscribeNotSubscribe);
         EventState state = StateOf(player);
-        Prize[] extras = [.. Enumerable.Range(state.PaidVip + 1, state.Paid - state.PaidVip).Where(level => !state.LaterVip.Contains(level))
+        IEnumerable<int> levels = Enumerable.Range(state.PaidVip + 1, state.Paid - state.PaidVip);
+        Prize[] extras = [.. levels.Where(level => !state.LaterVip.Contains(level))
             .SelectMany(level => VipExtra(state.Kind, LevelPrize(player, state.Kind, level)))
             .GroupBy(prize => prize.Key, (key, same) => new Prize(key, same.Sum(prize => prize.Amount)))];
         state.PaidVip = state.Paid;
@@ -147,10 +158,11 @@ internal sealed class WheelEvents
         if (!TakesPart(player)) return;
         EventState state = StateOf(player);
         int points = multiple * deeds.Sum(deed => PointsFor(state.Kind, deed));
+        if (points <= 0) return;
 
         // Points end at the last level, as in the client.
-        if (points > 0)
-            state.Score = Math.Max(state.Score, Math.Min(state.Score + points, LevelsOf(state.Kind).Sum(level => (int)level.Rewards.Param)));
+        int most = LevelsOf(state.Kind).Sum(level => (int)level.Rewards.Param);
+        state.Score = Math.Max(state.Score, Math.Min(state.Score + points, most));
     }
 
     private int PointsFor(Kind kind, Deed deed)
@@ -192,8 +204,9 @@ internal sealed class WheelEvents
     private Prize LevelPrize(Player player, Kind kind, int level)
     {
         IList<CommonRewardItem> prizes = LevelsOf(kind)[level - 1].Rewards.Reward;
-        return Sized(player, prizes.FirstOrDefault(item => Rewards.IsOfUse(player, item.Type)
-            && !(item.Type == WheelSkins.Stamp && Get<WheelSkins>().HasAll(player))) ?? prizes[0]);
+        CommonRewardItem? usable = prizes.FirstOrDefault(item =>
+            Rewards.IsOfUse(player, item.Type) && !(item.Type == WheelSkins.Stamp && Get<WheelSkins>().HasAll(player)));
+        return Sized(player, usable ?? prizes[0]);
     }
 
     private Prize Sized(Player player, CommonRewardItem item) => Rewards.Sized(player, item.Type, item.Num);
@@ -218,7 +231,9 @@ internal sealed class WheelEvents
         yield return PrizeOf(player, state.Kind, level);
         if (Calendar.RunFor(player, HappyHours) is null) yield break;
         foreach (WheelLimitedTimeRewardConfig row in Tables.Get<WheelLimitedTimeRewardConfigAry>(ConfigKeys.WheelEventLimitedRewardConfig).Ary)
+        {
             if (row.Level == level) yield return Sized(player, row.Reward[0]);
+        }
     }
 
     /// <summary>Everybody gets a kind in which they can score, and keeps it for the run.</summary>

@@ -45,7 +45,10 @@ internal sealed class CashApplication
             ApplyID = Id, Stage = Tier, WithDrawAmount = Amount, Country = Country.ToLowerInvariant(), ChannelType = Way, Channel = Channel,
             AuditStatus = Status, ApplyTime = AppliedAt, FinishTime = FinishedAt, UpdateTime = Math.Max(AppliedAt, FinishedAt),
         };
-        if (IsCard) message.PhoneInfo = Card();
+        if (IsCard)
+        {
+            message.PhoneInfo = Card();
+        }
         else
         {
             message.Name = Holder;

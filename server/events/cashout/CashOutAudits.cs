@@ -28,7 +28,8 @@ internal sealed class CashOutAudits : Feature, ISupportCounter
     {
         if (player.State<CashOutState>().Applications.Exists(one => one.Status == EarningOnlineAuditStatus.Init))
             AuditNow(player, "paid");
-        else Pushes.Send(player.Uid, new { msgType = "earningOnlineChange", id = 0, AuditStatus = (int)EarningOnlineAuditStatus.Success });
+        else
+            Pushes.Send(player.Uid, new { msgType = "earningOnlineChange", id = 0, AuditStatus = (int)EarningOnlineAuditStatus.Success });
     }
 
     [Command("cash-audit", "paid or refused: the oldest application that waits is audited now, with this result")]

@@ -59,8 +59,8 @@ internal sealed class CashOuts : Feature, IActivity, IAdScene, IListener<FriendJ
             EarningOnlineRewardType.WithdrawSuccess => PayShare(player, state, isOfPayment: true),
             _ => (ZALT_ERR.EParamVerify, new Prize(Tokens, 0)),
         };
-        return code != ZALT_ERR.Init ? Refuse(code)
-            : Ok(new EarningOnlineRewardRpcRsp { Reward = Rewards.Grant(player, prize).ToMessage(), RewardedInfo = InvitesOf(state) });
+        if (code != ZALT_ERR.Init) return Refuse(code);
+        return Ok(new EarningOnlineRewardRpcRsp { Reward = Rewards.Grant(player, prize).ToMessage(), RewardedInfo = InvitesOf(state) });
     }
 
     /// <summary>Play money and phone cards have to be withdrawn before the wheel can be spun again.</summary>
@@ -70,8 +70,8 @@ internal sealed class CashOuts : Feature, IActivity, IAdScene, IListener<FriendJ
         if (RunStateOf(player) is not { } state) return Refuse(ZALT_ERR.EActionOffOnline);
         if (state.Waiting is { } earlier)
         {
-            return new Reply(ZALT_ERR.ERewardNotHandle,
-                new EarningOnlineWheelRpcRsp { Reward = new CommonRewardData { Reward = { ToMessage(earlier) } }, Coin = player.Amount(Tokens) });
+            var waiting = new CommonRewardData { Reward = { ToMessage(earlier) } };
+            return new Reply(ZALT_ERR.ERewardNotHandle, new EarningOnlineWheelRpcRsp { Reward = waiting, Coin = player.Amount(Tokens) });
         }
 
         CashOutTables tables = TablesFor(player);
@@ -139,10 +139,16 @@ internal sealed class CashOuts : Feature, IActivity, IAdScene, IListener<FriendJ
         string account = request.ChannelNum.Trim();
         var application = new CashApplication
         {
-            Id = ++state.LastId, Tier = refused?.Tier ?? (request.ApplyType == ForTier ? request.Stage : 0), Amount = (int)amount,
+            Id = ++state.LastId,
+            Tier = refused?.Tier ?? (request.ApplyType == ForTier ? request.Stage : 0),
+            Amount = (int)amount,
             Country = player.Country,
-            Way = request.ChannelType, Channel = request.Channel, Holder = isPhone ? "" : request.Name.Trim(),
-            AccountEnd = CashApplication.EndOf(account), IsAccountTooShort = !isPhone && account.Length < ShortestAccount, AppliedAt = Clock.Now,
+            Way = request.ChannelType,
+            Channel = request.Channel,
+            Holder = isPhone ? "" : request.Name.Trim(),
+            AccountEnd = CashApplication.EndOf(account),
+            IsAccountTooShort = !isPhone && account.Length < ShortestAccount,
+            AppliedAt = Clock.Now,
             IsApplyingPaid = refused?.IsApplyingPaid ?? false, // a second try is no second application to share
         };
         if (isPhone)
@@ -180,12 +186,13 @@ internal sealed class CashOuts : Feature, IActivity, IAdScene, IListener<FriendJ
     /// <summary>Somebody else has taken a tier today. Nothing happens when that has reached its limit.</summary>
     public void TakeByOther(int tier)
     {
-        if (Tables.Get<EarningOnlineWithdrawNewConfigAry>(ConfigKeys.EarningOnlineWithdrawStage).Ary
-            .FirstOrDefault(row => row.Sort == tier) is { } row
-            && Today.Taken.GetValueOrDefault(tier) < row.TotalApplyNum) Count(Today.Taken, tier);
+        EarningOnlineWithdrawNewConfig? row =
+            Tables.Get<EarningOnlineWithdrawNewConfigAry>(ConfigKeys.EarningOnlineWithdrawStage).Ary.FirstOrDefault(row => row.Sort == tier);
+        if (row is not null && Today.Taken.GetValueOrDefault(tier) < row.TotalApplyNum) Count(Today.Taken, tier);
     }
 
-    [Command("cash-out", "sector N is the wheel's next result; friend [N] lets so many follow an invitation; sell-out TIER lets others take all of a tier")]
+    [Command("cash-out", "sector N is the wheel's next result; friend [N] lets so many follow an invitation; "
+        + "sell-out TIER lets others take all of a tier")]
     public string Control(Player player, string what, int value = 1)
     {
         switch (what)
@@ -212,23 +219,32 @@ internal sealed class CashOuts : Feature, IActivity, IAdScene, IListener<FriendJ
     private CashOutTables TablesFor(Player player) => new(Tables, player.Country);
 
     /// <summary>Null while there is no event for the player.</summary>
-    private CashOutState? RunStateOf(Player player) => Calendar.RunFor(player, Id) is { } run
-        ? player.State<CashOutState>(run.Number, (last, state) =>
+    private CashOutState? RunStateOf(Player player)
+    {
+        if (Calendar.RunFor(player, Id) is not { } run) return null;
+        return player.State<CashOutState>(run.Number, (last, state) =>
         {
             state.Waiting = last.Waiting;
             state.LastId = last.LastId;
             state.Applications = last.Applications;
             for (int stage = 1; stage <= last.Friends.Count; stage++)
+            {
                 if (PayStage(player, last, stage) is (ZALT_ERR.Init, var tokens))
                     Rewards.Add(player, tokens.Key, tokens.Amount);
-        })
-        : null;
+            }
+        });
+    }
 
     private EarningOnlineRewardedInfo InvitesOf(CashOutState state) => new()
     {
         FBSendNum = state.RequestsPaid, MsSendNum = state.MessagesPaid, SuccessRewardNum = state.Claimed.Count,
-        Invites = { state.Friends.Select((uid, index) => new EarningOnlineInviteInfo
-            { Stage = index + 1, UserInfo = Players.Get(uid).Card().BasicInfo(Clock.Now), IsReward = state.Claimed.Contains(index + 1) }) },
+        Invites =
+        {
+            state.Friends.Select((uid, index) => new EarningOnlineInviteInfo
+            {
+                Stage = index + 1, UserInfo = Players.Get(uid).Card().BasicInfo(Clock.Now), IsReward = state.Claimed.Contains(index + 1),
+            }),
+        },
     };
 
     /// <summary>Every tier is named: the client takes one that is missing for used up.</summary>
@@ -251,8 +267,8 @@ internal sealed class CashOuts : Feature, IActivity, IAdScene, IListener<FriendJ
         bool isRequest = way == ByRequest;
         var prize = new Prize(Tokens, isRequest ? rules.FbRewardCoin : rules.MsSendCoin);
         if (way is not (ByRequest or ByMessage)) return (ZALT_ERR.EParamVerify, prize);
-        if (isRequest ? state.RequestsPaid >= rules.FbSendNum : state.MessagesPaid >= rules.MsSendNum)
-            return (ZALT_ERR.ERewardHasBeen, prize);
+        bool areAllPaid = isRequest ? state.RequestsPaid >= rules.FbSendNum : state.MessagesPaid >= rules.MsSendNum;
+        if (areAllPaid) return (ZALT_ERR.ERewardHasBeen, prize);
         bool Fits(Sent sent) => isRequest ? sent.Kind == SentKind.Invitation : sent is { Kind: SentKind.Message, Subject: InviteSubject };
         if (!Get<SocialCircles>().TryRedeem(player, Fits)) return (ZALT_ERR.ERewardHasBeen, prize);
         if (isRequest) state.RequestsPaid++;

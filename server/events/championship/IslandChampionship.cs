@@ -163,11 +163,12 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
     private int RankIn(ChampionshipGroup group) => group.RankAt(Math.Min(Clock.Now, EndOf(group)));
 
     // A command may end a run early.
-    private long EndOf(ChampionshipGroup group) =>
-        (Calendar.Current(Id) is { } run && run.Number == group.Period
-            ? run
-            : Calendar.Last(Id) is { } last && last.Number == group.Period ? last : null)?.End
-        ?? group.End;
+    private long EndOf(ChampionshipGroup group)
+    {
+        if (Calendar.Current(Id) is { } run && run.Number == group.Period) return run.End;
+        if (Calendar.Last(Id) is { } last && last.Number == group.Period) return last.End;
+        return group.End;
+    }
 
     /// <summary>Enters the player if need be.</summary>
     private ChampionshipGroup GroupIn(Player player, ActivityRun run)
@@ -189,8 +190,9 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
                 PlayerCard rival = Dice.Pick(near);
                 near.Remove(rival);
                 int luck = Dice.Between(100 - Rules.LuckPercent, 100 + Rules.LuckPercent);
-                group.Rivals.Add(new ChampionshipRival(rival.Uid, Math.Max(1, (int)(pace * luck / 100)),
-                    Clock.Now - Dice.Between(0, Rules.LongestLead), Swing: 1));
+                int pointsADay = Math.Max(1, (int)(pace * luck / 100));
+                long since = Clock.Now - Dice.Between(0, Rules.LongestLead);
+                group.Rivals.Add(new ChampionshipRival(rival.Uid, pointsADay, since, Swing: 1));
                 pace = pace * Rules.NextPercent / 100;
             }
         });
@@ -229,11 +231,11 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
     private JsonArray DescribeStages(Player player)
     {
         var group = player.State<ChampionshipGroup>();
-        bool isOpen(int stage) => StatusOf(player) != Status.None && group.Opened.Contains(stage);
+        bool takesPart = StatusOf(player) != Status.None;
         return [.. Stages.Select(row => new JsonObject
         {
             ["index"] = row.Place, ["needScore"] = row.Score, ["reward"] = Prize.ToJson(PrizesOf(player, row)),
-            ["hasOpend"] = isOpen(row.Place) ? 1 : 0,
+            ["hasOpend"] = takesPart && group.Opened.Contains(row.Place) ? 1 : 0,
         })];
     }
 }

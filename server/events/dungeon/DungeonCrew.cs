@@ -77,7 +77,8 @@ internal sealed class DungeonCrew : Feature, IHabit, IChatExtra
             Deeds.At(dueAt + Dice.Between(Rules.ShellPauseMin, Rules.ShellPauseMax), deed with { Shells = deed.Shells - 1 });
     }
 
-    [Command("monster", "of the battle that the player has joined last: hp 300, weak 15, rage 12, or left 60 (seconds; a client that is in it does not learn that)")]
+    [Command("monster", "of the battle that the player has joined last: hp 300, weak 15, rage 12, "
+        + "or left 60 (seconds; a client that is in it does not learn that)")]
     public void Arrange(Player player, string what, int value)
     {
         DungeonBattle battle = BattleOf(player);
@@ -97,7 +98,8 @@ internal sealed class DungeonCrew : Feature, IHabit, IChatExtra
         return friend.Name;
     }
 
-    [Command("monster-friend", "a made-up friend has a battle that is running, won or lost, and in the first case invites the player; answers with their name")]
+    [Command("monster-friend", "a made-up friend has a battle that is running, won or lost, and in the first case invites the player; "
+        + "answers with their name")]
     public string LetSummon(Player player, string outcome = "running")
     {
         Player friend = FriendOf(player, friend => Dungeons.LatestOf(friend) is null);
@@ -115,8 +117,10 @@ internal sealed class DungeonCrew : Feature, IHabit, IChatExtra
         while (battle.IsRunning) Shots.Fire(battle, owner, Clock.Now);
     }
 
-    private DungeonBattle BattleOf(Player player) => Dungeons.Find(player.State<DungeonState>().Joined) is { IsRunning: true } battle
-        ? battle : throw new ControlException("The player is in no battle.");
+    private DungeonBattle BattleOf(Player player) =>
+        Dungeons.Find(player.State<DungeonState>().Joined) is { IsRunning: true } battle
+            ? battle
+            : throw new ControlException("The player is in no battle.");
 
     private Player FriendOf(Player player, Predicate<Player> fits) =>
         player.Friends.Keys.Select(Players.Get).FirstOrDefault(friend => friend.IsMadeUp && fits(friend))
@@ -125,7 +129,9 @@ internal sealed class DungeonCrew : Feature, IHabit, IChatExtra
     private void Summon(Player person, Player[] players)
     {
         DungeonBattle battle = Dungeons.Begin(person, Clock.Moment);
-        Deeds.In(Dice.Between(Rules.ComeMin, Rules.ComeMax), new Volley(battle.Id, person.Uid, Dice.Between(Rules.OwnShellsMin, Rules.OwnShellsMax)));
+        int wait = Dice.Between(Rules.ComeMin, Rules.ComeMax);
+        int shells = Dice.Between(Rules.OwnShellsMin, Rules.OwnShellsMax);
+        Deeds.In(wait, new Volley(battle.Id, person.Uid, shells));
 
         // With few helpers some battles are lost, unless the player comes.
         foreach (Player helper in Crew(person).Take(Dice.Between(0, Rules.AtOnce)))

@@ -48,8 +48,7 @@ internal sealed class DungeonRules() : RuleTable("DungeonRules")
 
     public Prize[] PrizesOf(Player player, int rank) => PrizesOf(player, Prizes[Math.Min(rank, Prizes.Count) - 1]);
 
-    private Prize[] PrizesOf(Player player, PrizeRow row) =>
-        Rewards.Sized(player, row.Prizes, row.Amounts);
+    private Prize[] PrizesOf(Player player, PrizeRow row) => Rewards.Sized(player, row.Prizes, row.Amounts);
 
     private sealed record PrizeRow(int Rank, string[] Prizes, long[] Amounts);
 }

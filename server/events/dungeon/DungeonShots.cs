@@ -54,7 +54,8 @@ internal sealed class DungeonShots : Feature
         int damage = Dice.Percent(Rules.MissPercent) ? 0
             : Dice.Percent(Rules.PerfectPercent) ? Dice.Between(LeastPerfect, MostDamage)
             : Dice.Between(LeastDamage, MostUsual);
-        Hit(battle, fighter, damage, (battle.WeakUntil > time ? 2 : 1) * (fighter.RageUntil > time ? 2 : 1), time);
+        int multiple = (battle.WeakUntil > time ? 2 : 1) * (fighter.RageUntil > time ? 2 : 1);
+        Hit(battle, fighter, damage, multiple, time);
     }
 
     private void Hit(DungeonBattle battle, Fighter fighter, int damage, int multiple, long time)

@@ -28,8 +28,8 @@ internal sealed class DungeonSpoils : Feature
             bool earns = fighter.Damage >= Rules.LeastDamage || battle.IsLesson;
             int times = fighter.Uid == finisher ? Rules.FinisherTimes : 1;
             Prize[] prizes = earns ? [.. Rules.PrizesOf(player, index + 1).Select(prize => Enlarged(prize, times, bonus))] : [];
-            var spoil = new DungeonSpoil(battle.Id, battle.Owner, fighter.Damage, index + 1, bonus, times,
-                Clock.Now + (long)Rules.RewardDays * ServerClock.SecondsADay, prizes);
+            long until = Clock.Now + (long)Rules.RewardDays * ServerClock.SecondsADay;
+            var spoil = new DungeonSpoil(battle.Id, battle.Owner, fighter.Damage, index + 1, bonus, times, until, prizes);
             if (player.IsMadeUp)
             {
                 Rewards.Grant(player, prizes);

@@ -21,7 +21,11 @@ internal sealed class Dungeons : Feature, IActivity
         return battle;
     }
 
-    public DungeonBattle? LatestOf(Player player) => player.State<DungeonState>().Summoned is > 0 and var last ? Find(IdOf(player, last)) : null;
+    public DungeonBattle? LatestOf(Player player)
+    {
+        int last = player.State<DungeonState>().Summoned;
+        return last > 0 ? Find(IdOf(player, last)) : null;
+    }
 
     public static bool HasSummoned(Player player) => player.State<DungeonState>().Summoned > 0;
 
@@ -38,7 +42,8 @@ internal sealed class Dungeons : Feature, IActivity
         battle.Owner = owner.Uid;
         battle.EndsAt = since + Rules.BattleSeconds;
         battle.IsLesson = !owner.IsMadeUp && !state.HadLesson;
-        battle.Hp = battle.TotalHp = battle.IsLesson ? Rules.LessonHp : Rules.MonsterOf(owner.Island.Id).Hp;
+        battle.TotalHp = battle.IsLesson ? Rules.LessonHp : Rules.MonsterOf(owner.Island.Id).Hp;
+        battle.Hp = battle.TotalHp;
         battle.Join(owner);
         state.Joined = id;
         Deeds.At(battle.EndsAt, new TimeIsUp(id));
@@ -82,7 +87,8 @@ internal sealed class Dungeons : Feature, IActivity
         if (Get<ActivityCalendar>().RunFor(player, Id) is not { } run) return Refuse(ZALT_ERR.EDungeonInitDungeon);
         Get<DungeonCrew>().Introduce(player);
         Spoils.ForgetMessages(player);
-        DungeonBattle? own = LatestOf(player), alive = own is { IsRunning: true } ? own : null;
+        DungeonBattle? own = LatestOf(player);
+        DungeonBattle? alive = own is { IsRunning: true } ? own : null;
         var state = player.State<DungeonState>();
 
         // The newest reward opens its window at once. The mark in the hall is for the others.

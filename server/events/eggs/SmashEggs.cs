@@ -55,7 +55,7 @@ internal sealed class SmashEggs : RunEvent<EggState>, IActivity, IAdScene, IList
         if (StateOf(player) is not { } state) return Refuse(ZALT_ERR.EActionOffOnline);
         int egg = form.Int("pos");
         bool isRevived = state.Status == EggStatus.Revived;
-        if (!isRevived && state.Status != EggStatus.Ready || egg is < 1 or > Eggs || isRevived && egg == state.Smashed)
+        if ((!isRevived && state.Status != EggStatus.Ready) || egg is < 1 or > Eggs || (isRevived && egg == state.Smashed))
             return Refuse(ZALT_ERR.EParamVerify);
 
         LevelRow level = Levels[state.Level - 1];
@@ -63,7 +63,7 @@ internal sealed class SmashEggs : RunEvent<EggState>, IActivity, IAdScene, IList
         state.Ordered = 0;
         state.Smashed = egg;
         bool mayHideClown = !isRevived && !level.IsSafe;
-        if (mayHideClown && (ordered < 0 || ordered == 0 && Dice.Between(1, Eggs) == 1))
+        if (mayHideClown && (ordered < 0 || (ordered == 0 && Dice.Between(1, Eggs) == 1)))
         {
             state.Status = EggStatus.Clown;
             return Ok(Describe(player, state));
@@ -72,7 +72,10 @@ internal sealed class SmashEggs : RunEvent<EggState>, IActivity, IAdScene, IList
         Prize[] prizes = Rewards.Sized(player, level.Prizes, level.Amounts);
         int won = ordered > 0 ? Math.Min(ordered, prizes.Length) - 1 : Dice.Between(0, prizes.Length - 1);
         state.Win(prizes[won]);
-        if (state.Level == Levels.Count) state.Status = EggStatus.Finished;
+        if (state.Level == Levels.Count)
+        {
+            state.Status = EggStatus.Finished;
+        }
         else
         {
             state.Status = EggStatus.Ready;
@@ -119,11 +122,13 @@ internal sealed class SmashEggs : RunEvent<EggState>, IActivity, IAdScene, IList
     public void GiveHammers(Player player, int count) => Collect(Running(player), count);
 
     [Command("next-egg", "what the next egg holds: clown, or which prize of its level from 1, the best one last")]
-    public void Order(Player player, string content) =>
-        Running(player).Ordered = content == "clown" ? -1
-            : int.TryParse(content, out int number) && number is >= 1 and <= Eggs
-                ? number
-                : throw new ControlException("Usage: next-egg clown, next-egg 3");
+    public void Order(Player player, string content)
+    {
+        EggState state = Running(player);
+        if (content == "clown") state.Ordered = -1;
+        else if (int.TryParse(content, out int number) && number is >= 1 and <= Eggs) state.Ordered = number;
+        else throw new ControlException("Usage: next-egg clown, next-egg 3");
+    }
 
     [Command("egg-level", "takes a game with the eggs to this level, with what its eggs would have brought at least")]
     public void GoTo(Player player, int number)

@@ -62,8 +62,11 @@ internal sealed class FruitOrders : PropEvent<FruitState>, IAdScene, IListener<S
     {
         if (!TakesPart(claim.Player)) return ZALT_ERR.EActionOffOnline;
         for (int i = 0; i < claim.Prizes.Count; i++)
+        {
             if (claim.Prizes[i] is { Key: Fruit, SubKey: 0 } prize)
                 claim.Prizes[i] = prize with { SubKey = Find(claim.Player) };
+        }
+
         return ZALT_ERR.Init;
     }
 
@@ -158,9 +161,12 @@ internal sealed class FruitOrders : PropEvent<FruitState>, IAdScene, IListener<S
     }
 
     /// <summary>A swap that lapsed counts as refused.</summary>
-    private static int[] ParamsOf(Trade trade) => trade.IsGift
-        ? [trade.From, trade.To, trade.Offered]
-        : [trade.From, trade.To, trade.Offered, trade.Wanted, trade.State switch { TradeState.Open => 0, TradeState.Done => 1, _ => 2 }];
+    private static int[] ParamsOf(Trade trade)
+    {
+        if (trade.IsGift) return [trade.From, trade.To, trade.Offered];
+        int answer = trade.State switch { TradeState.Open => 0, TradeState.Done => 1, _ => 2 };
+        return [trade.From, trade.To, trade.Offered, trade.Wanted, answer];
+    }
 
     private bool IsOver(FruitState state) => state.Batch >= Rules.Batches.Count;
 
@@ -195,9 +201,13 @@ internal sealed class FruitOrders : PropEvent<FruitState>, IAdScene, IListener<S
     {
         if (IsOver(state)) return [];
         FruitBatch batch = Rules.Batches[state.Batch];
-        return [.. batch.Needs.Select((need, index) => new Order(
-            batch.Batch * IdsABatch + index, (player.Uid + state.Batch + index) % Rules.Kinds + 1, need,
-            Rewards.Sized(player, batch.Prizes[index], batch.Amounts[index]), state.Taken.Contains(batch.Batch * IdsABatch + index)))];
+        return [.. batch.Needs.Select((need, index) =>
+        {
+            int id = batch.Batch * IdsABatch + index;
+            int kind = (player.Uid + state.Batch + index) % Rules.Kinds + 1;
+            Prize prize = Rewards.Sized(player, batch.Prizes[index], batch.Amounts[index]);
+            return new Order(id, kind, need, prize, state.Taken.Contains(id));
+        })];
     }
 
     private Prize[] BoxOf(Player player, FruitState state)

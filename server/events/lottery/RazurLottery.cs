@@ -39,14 +39,20 @@ internal sealed class RazurLottery : RunEvent<RazurLotteryState>, IActivity, IAd
             Cake = player.Amount(Carrot),
             LotteryTimes = state.Draws,
             Lottery = { Party.Draws.Select(draw => new pb.RazurLottery { MultiPle = draw.Times, Cost = draw.Cost }) },
-            Broad = { NewsOf(run).Wins.Where(win => win.Uid != player.Uid)
-                .Select(win => new RazurBoard { Username = win.Name, Reward = { win.Prize.ToMessage() } }) },
-            TableReward = { Party.Cells.Select(cell => Describe(player, cell)) },
-            StageReward = { Party.Stages.Select(stage => new RazurStageReward
+            Broad =
             {
-                Id = stage.Id, Num = stage.Draws, Received = state.Claimed.Contains(stage.Id),
-                Reward = { Rewards.Sized(player, stage.Goods, stage.Amounts).Select(prize => prize.ToMessage()) },
-            }) },
+                NewsOf(run).Wins.Where(win => win.Uid != player.Uid)
+                    .Select(win => new RazurBoard { Username = win.Name, Reward = { win.Prize.ToMessage() } }),
+            },
+            TableReward = { Party.Cells.Select(cell => Describe(player, cell)) },
+            StageReward =
+            {
+                Party.Stages.Select(stage => new RazurStageReward
+                {
+                    Id = stage.Id, Num = stage.Draws, Received = state.Claimed.Contains(stage.Id),
+                    Reward = { Rewards.Sized(player, stage.Goods, stage.Amounts).Select(prize => prize.ToMessage()) },
+                }),
+            },
             Product = { Party.Packs.Select((pack, index) => new RazurProduct { Sort = index, ProductID = pack.Pid }) },
         });
     }
@@ -116,8 +122,10 @@ internal sealed class RazurLottery : RunEvent<RazurLotteryState>, IActivity, IAd
     }
 
     public IEnumerable<Product> Listed(Player player) => Party.Packs.Select(pack =>
-        new Product(pack.Pid, (BuyType)pack.BuyType, pack.Price,
-            [new Prize(Carrot, pack.Carrots, pack.Picture)]) { Look = new ProductLook(pack.Flag) });
+        new Product(pack.Pid, (BuyType)pack.BuyType, pack.Price, [new Prize(Carrot, pack.Carrots, pack.Picture)])
+        {
+            Look = new ProductLook(pack.Flag),
+        });
 
     public ZALT_ERR? Refusal(Player player, Product product) => TakesPart(player) ? null : ZALT_ERR.EProductOffOnline;
 

@@ -68,7 +68,8 @@ internal sealed class Puzzles : PropEvent<PuzzleState>, IAdScene, IListener<Spun
         if (!TakesPart(player)) return;
         PuzzleState state = StateOf(player);
         if (state.Rewarded >= LimitOf(state)) return;
-        int finds = Dice.Times((state.Found < Rules.FirstFinds ? Rules.FirstFindPercent : Rules.FindPercent) * news.Multiple, together: 2);
+        double percent = state.Found < Rules.FirstFinds ? Rules.FirstFindPercent : Rules.FindPercent;
+        int finds = Dice.Times(percent * news.Multiple, together: 2);
         for (int i = 0; i < finds; i++)
         {
             if (state.Found >= PiecesBeforeGuide && Dice.Percent(Rules.UniversalPercent))
@@ -85,10 +86,18 @@ internal sealed class Puzzles : PropEvent<PuzzleState>, IAdScene, IListener<Spun
     {
         if (!TakesPart(claim.Player)) return ZALT_ERR.EActionOffOnline;
         PuzzleState state = StateOf(claim.Player);
-        if (claim.Scene == LimitScene) claim.Data["rewardLimit"] = Rules.RewardLimit + ++state.MoreRewards;
+        if (claim.Scene == LimitScene)
+        {
+            state.MoreRewards++;
+            claim.Data["rewardLimit"] = LimitOf(state);
+        }
+
         for (int i = 0; i < claim.Prizes.Count; i++)
+        {
             if (claim.Prizes[i] is { Key: Piece, SubKey: 0 } prize)
                 claim.Prizes[i] = prize with { SubKey = Math.Max(1, Find(claim.Player)) };
+        }
+
         return ZALT_ERR.Init;
     }
 
@@ -196,7 +205,8 @@ internal sealed class Puzzles : PropEvent<PuzzleState>, IAdScene, IListener<Spun
     {
         Prize[] prizes = PrizesOf(player, state);
         state.IsComplete = false;
-        if (++state.Rewarded == Rules.RewardLimit) Get<HeadFrames>().Honour(player, "pictures");
+        state.Rewarded++;
+        if (state.Rewarded == Rules.RewardLimit) Get<HeadFrames>().Honour(player, "pictures");
         return prizes;
     }
 
@@ -206,7 +216,8 @@ internal sealed class Puzzles : PropEvent<PuzzleState>, IAdScene, IListener<Spun
         int[] pieces = [.. Enumerable.Range(1, Pieces).Except(universal)];
         if (!Array.TrueForAll(pieces, piece => state.Stock.Count(piece) > 0)) return false;
         foreach (int piece in pieces) state.Stock.Use(piece);
-        return state.IsComplete = true;
+        state.IsComplete = true;
+        return true;
     }
 
     private JsonNode? Message(Player player, Trade trade)

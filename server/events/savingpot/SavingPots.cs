@@ -36,7 +36,8 @@ internal sealed class SavingPots : Feature, IActivity
 
         // The client's clock runs ahead by a moment, and it rounds up: what it asks for may be a little more than there is. The pot owes that,
         // and says so: else what the client takes for its own would grow with every claim, up to one that is refused.
-        int there = (int)MathF.Ceiling(pot.Money + OutputASecond(pot) * SecondsAhead), claimed = Math.Min(form.Int("money"), there / Step * Step);
+        int there = (int)MathF.Ceiling(pot.Money + OutputASecond(pot) * SecondsAhead);
+        int claimed = Math.Min(form.Int("money"), there / Step * Step);
         if (claimed < Step) return Refuse(ZALT_ERR.EMineShellForbidIncome);
         pot.Money -= claimed;
         Rewards.Add(player, Prop.Money, claimed);
@@ -95,20 +96,19 @@ internal sealed class SavingPots : Feature, IActivity
         }
 
         int capacity = CapacityOf(pot);
+        if (isNew) pot.Money = capacity;
 
         // One that holds more was filled by an earlier table, and keeps what it has.
-        if (isNew) pot.Money = capacity;
-        else if (pot.Money < capacity)
+        if (pot.Money < capacity)
             pot.Money = Math.Min(pot.Money + OutputASecond(pot) * (Clock.Now - pot.At), capacity);
         pot.At = Clock.Now;
         return pot;
     }
 
-    private JsonObject Describe(Player player, PotState pot) =>
-        new()
-        {
-            ["nowGrade"] = pot.Grade, ["maxGrade"] = HighestGrade, ["scale"] = pot.Scale, ["getMoney"] = pot.Money, ["totalMoney"] = player.Money,
-        };
+    private JsonObject Describe(Player player, PotState pot) => new()
+    {
+        ["nowGrade"] = pot.Grade, ["maxGrade"] = HighestGrade, ["scale"] = pot.Scale, ["getMoney"] = pot.Money, ["totalMoney"] = player.Money,
+    };
 
     [Saved("savingPot")]
     private sealed class PotState

@@ -157,7 +157,8 @@ internal sealed class ScratchCards : RunEvent<ScratchState>, IActivity, IListene
     /// </summary>
     protected override IEnumerable<Prize> Owed(Player player, ScratchState state)
     {
-        int cards = Math.Min(state.Tickets / Rules.Target, Rules.Bars - state.Bars) * Rules.BarCards + (state.Card is { IsTouched: false } ? 1 : 0);
+        int fullBars = Math.Min(state.Tickets / Rules.Target, Rules.Bars - state.Bars);
+        int cards = fullBars * Rules.BarCards + (state.Card is { IsTouched: false } ? 1 : 0);
         if (cards > 0) Rewards.Add(player, Name, cards);
         return state.Card is { IsTouched: true, IsDone: false } card ? card.Prizes(card.Multiple) : [];
     }

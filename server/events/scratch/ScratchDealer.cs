@@ -52,11 +52,16 @@ internal sealed class ScratchDealer : Feature
         return order switch
         {
             "win" => index is 1 or 4 ? ScratchCardPositionType.Win : ScratchCardPositionType.NoWin,
-            "icons" => index switch { 0 or 3 => ScratchCardPositionType.Multiple, 2 or 5 => ScratchCardPositionType.Win,
-                _ => ScratchCardPositionType.NoWin },
+            "icons" => index switch
+            {
+                0 or 3 => ScratchCardPositionType.Multiple,
+                2 or 5 => ScratchCardPositionType.Win,
+                _ => ScratchCardPositionType.NoWin,
+            },
             "lose" => ScratchCardPositionType.NoWin,
-            _ => roll < rules.WinPercent ? ScratchCardPositionType.Win
-                : roll < rules.WinPercent + rules.IconPercent ? ScratchCardPositionType.Multiple : ScratchCardPositionType.NoWin,
+            _ when roll < rules.WinPercent => ScratchCardPositionType.Win,
+            _ when roll < rules.WinPercent + rules.IconPercent => ScratchCardPositionType.Multiple,
+            _ => ScratchCardPositionType.NoWin,
         };
     }
 
@@ -69,5 +74,6 @@ internal sealed class ScratchDealer : Feature
     private sealed record PrizeRow(string Prize, long Amount, int Weight);
 }
 
-internal sealed record ScratchRules(string[] Sources, int[] Tickets, int Target, int BarCards, int Bars, int PackCards, int PackPrice, int DealPrice,
-    int CardPrice, int KeepPrice, int KeepCards, int WinPercent, int IconPercent, int FirstCards);
+internal sealed record ScratchRules(
+    string[] Sources, int[] Tickets, int Target, int BarCards, int Bars, int PackCards, int PackPrice, int DealPrice, int CardPrice,
+    int KeepPrice, int KeepCards, int WinPercent, int IconPercent, int FirstCards);

@@ -31,8 +31,8 @@ internal sealed class Charms : Feature, ITradedProp, IPrizeKind, IAdScene, IList
     {
         return Get<ActivityCalendar>().StateOf<CharmState>(player, Slingshots.Id, (last, state) =>
         {
-            if (!player.IsMadeUp) Settle(player, last);
             if (player.IsMadeUp) Furnish(state.Stock);
+            else Settle(player, last);
         });
     }
 
@@ -118,7 +118,11 @@ internal sealed class Charms : Feature, ITradedProp, IPrizeKind, IAdScene, IList
         }).AsObject();
     }
 
-    public bool CanExchange(Player player) => StateOf(player) is var state && state.Exchanged < LimitOf(state) && Rules.Exchanges.Any(state.Has);
+    public bool CanExchange(Player player)
+    {
+        CharmState state = StateOf(player);
+        return state.Exchanged < LimitOf(state) && Rules.Exchanges.Any(state.Has);
+    }
 
     [Path("action/reward/", "id", Slingshots.Id)]
     public Reply Exchange(Player player, Form form)
@@ -225,8 +229,7 @@ internal sealed class Charms : Feature, ITradedProp, IPrizeKind, IAdScene, IList
 
     private int LimitOf(CharmState state) => Rules.RewardLimit + state.MoreExchanges;
 
-    private Prize[] PrizesOf(Player player, CharmExchangeRow row) =>
-        Rewards.Sized(player, row.Prizes, row.Amounts);
+    private Prize[] PrizesOf(Player player, CharmExchangeRow row) => Rewards.Sized(player, row.Prizes, row.Amounts);
 
     /// <summary>The first three kinds are common; each later one is rarer.</summary>
     private static int Rarity(int kind) => Math.Max(0, kind - Kinds / 2);
@@ -235,9 +238,11 @@ internal sealed class Charms : Feature, ITradedProp, IPrizeKind, IAdScene, IList
     private void Furnish(PropStock stock)
     {
         for (int kind = 1; kind <= Kinds; kind++)
-            stock.Add(kind, Rarity(kind) == 0 ? Dice.Between(0, 3)
-                : Dice.Between(1, 1 + Rarity(kind) * 2) == 1 ? 1
-                : 0);
+        {
+            int rarity = Rarity(kind);
+            if (rarity == 0) stock.Add(kind, Dice.Between(0, 3));
+            else if (Dice.Between(1, 1 + rarity * 2) == 1) stock.Add(kind);
+        }
     }
 }
 

@@ -39,7 +39,8 @@ internal sealed class ChimePeople : Feature, IHabit
         Throw(person, owner);
     }
 
-    [Command("chime", "of the player: full, empty, loaded, unloaded, lesson, no-lesson, gifts 3 5 7 (only these hang), holds 3 baby-5 1, or due 30 (seconds until an empty one is filled). A client that is in the event does not learn of it")]
+    [Command("chime", "of the player: full, empty, loaded, unloaded, lesson, no-lesson, gifts 3 5 7 (only these hang), holds 3 baby-5 1, "
+        + "or due 30 (seconds until an empty one is filled). A client that is in the event does not learn of it")]
     public string Arrange(Player player, string what, string details = "")
     {
         Chime chime = ChimeOf(player);
@@ -98,8 +99,16 @@ internal sealed class ChimePeople : Feature, IHabit
         return friend.Name;
     }
 
-    private static string Describe(Chime chime) =>
-        $"{string.Join(' ', chime.Hanging.Select(gift => $"{gift}:{chime.Gifts[gift - 1]!.Key}{(chime.Gifts[gift - 1]!.SubKey is > 0 and var kind ? $"-{kind}" : "")}"))}{(chime.IsLoaded ? " loaded" : "")}".Trim();
+    private static string Describe(Chime chime)
+    {
+        IEnumerable<string> words = chime.Hanging.Select(gift =>
+        {
+            Prize prize = chime.Gifts[gift - 1]!;
+            return prize.SubKey > 0 ? $"{gift}:{prize.Key}-{prize.SubKey}" : $"{gift}:{prize.Key}";
+        });
+        if (chime.IsLoaded) words = words.Append("loaded");
+        return string.Join(' ', words);
+    }
 
     private Chime ChimeOf(Player player) =>
         Slingshots.TakesPart(player) ? Chimes.Of(player) : throw new ControlException("The event is not on for the player: activity start slingshot");

@@ -101,7 +101,10 @@ internal sealed class Chimes : Feature, IListener<FriendReturned>
         }
 
         foreach (int watcher in chime.Guests.Append(owner.Uid).Where(uid => uid != shooter.Uid))
+        {
             foreach (int gift in gifts) Tell(watcher, owner, gift);
+        }
+
         return won;
     }
 

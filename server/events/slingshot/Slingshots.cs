@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Tidewarden.Server;
 
-/// <summary>The slingshot event: snowballs, visits and shots. <see cref="Chimes"/> has the wind chimes, <see cref="Charms"/> what they bring.</summary>
+/// <summary>
+/// The slingshot event: snowballs, visits and shots. <see cref="Chimes"/> has the wind chimes, <see cref="Charms"/> what they bring.
+/// </summary>
 internal sealed class Slingshots : Feature, IActivity, IListener<Spun>
 {
     public const string Id = "slingshot", Ball = "snowBall", Stick = "magicBottle", Lesson = "slingshotLesson";
@@ -36,7 +38,8 @@ internal sealed class Slingshots : Feature, IActivity, IListener<Spun>
     public Reply Detail(Player player, Form form)
     {
         if (Calendar.Current(Id) is not { } run) return Refuse(ZALT_ERR.ESlingshotNotRun);
-        return form.Int("target") is var target && target != 0 && target != player.Uid ? Visit(player, target) : Ok(Own(player, run));
+        int target = form.Int("target");
+        return target == 0 || target == player.Uid ? Ok(Own(player, run)) : Visit(player, target);
     }
 
     [Path("slingshot/quitFriend/")]
@@ -153,8 +156,9 @@ internal sealed class Slingshots : Feature, IActivity, IListener<Spun>
     /// <summary>Counts a guided hit. The last one brings the opening gift of snowballs, which others get at their first visit in a run.</summary>
     private void Learn(Player player)
     {
-        if (!IsBeginner(player) || --player.State<SlingshotState>().LessonLeft > 0) return;
-        if (Calendar.Current(Id) is { } run) TryOpen(player, run);
+        if (!IsBeginner(player)) return;
+        player.State<SlingshotState>().LessonLeft--;
+        if (!IsBeginner(player) && Calendar.Current(Id) is { } run) TryOpen(player, run);
     }
 
     private Granted? TryOpen(Player player, ActivityRun run)

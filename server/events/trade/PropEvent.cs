@@ -2,7 +2,9 @@ using System.Text.Json.Serialization;
 
 namespace Tidewarden.Server;
 
-/// <summary>An event that is played with a traded prop. Each run begins with an empty stock, and what its end leaves to claim is paid at the next login.</summary>
+/// <summary>
+/// An event that is played with a traded prop. Each run begins with an empty stock, and what its end leaves to claim is paid at the next login.
+/// </summary>
 internal abstract class PropEvent<T> : Feature, IActivity, ITradedProp, IPrizeKind, IListener<ActivityEnded> where T : PropState, new()
 {
     public abstract string ActivityId { get; }

@@ -17,8 +17,11 @@ internal sealed class TradeBook : Feature, IListener<ActivityEnded>
     /// <summary>The value of "platFriend": which friends the client offers.</summary>
     public string FriendKinds(ITradedProp prop) => string.Join(',', RulesOf(prop).Friends);
 
-    public bool HasRoom(ITradedProp prop, Player player, int kind) =>
-        RulesOf(prop).MostOwned is var most && (most == 0 || prop.StockOf(player).CountAll(kind) < most);
+    public bool HasRoom(ITradedProp prop, Player player, int kind)
+    {
+        int most = RulesOf(prop).MostOwned;
+        return most == 0 || prop.StockOf(player).CountAll(kind) < most;
+    }
 
     /// <summary>For the reply to a refused gift or swap.</summary>
     public static ZALT_ERR CodeOf(ITradedProp prop, TradeRefusal refusal) => Donated.CodeOf(refusal) ?? prop.CodeOf(refusal);
@@ -139,9 +142,14 @@ internal sealed class TradeBook : Feature, IListener<ActivityEnded>
     /// <summary>Tells of a new request, or the asker of its end, for props with a push of their own.</summary>
     public void PushSwap(Player player, Trade swap, string msgType)
     {
-        if (swap.IsOpen) Push(player, swap.From, new { msgType, type = 0, id = swap.Wanted, expId = swap.Offered });
-        else Push(player, swap.To,
-            new { msgType, type = swap.State == TradeState.Done ? SwapAccepted : SwapReturned, id = swap.Offered, expId = swap.Wanted });
+        if (swap.IsOpen)
+        {
+            Push(player, swap.From, new { msgType, type = 0, id = swap.Wanted, expId = swap.Offered });
+            return;
+        }
+
+        int type = swap.State == TradeState.Done ? SwapAccepted : SwapReturned;
+        Push(player, swap.To, new { msgType, type, id = swap.Offered, expId = swap.Wanted });
     }
 
     [Due]

@@ -15,9 +15,9 @@ internal sealed class TradingPeople : Feature, IHabit, IListener<Traded>
 
     public void On(Traded news)
     {
-        if (news.Trade.IsOpen && Players.Get(news.Trade.To) is { IsMadeUp: true } person)
-            Deeds.At(Math.Max(Clock.Now, person.AwayUntil) + Dice.Between(AnswerMin, AnswerMax),
-                new SwapIsAnswered(news.Prop.PropKey, news.Trade.Id));
+        if (!news.Trade.IsOpen || Players.Get(news.Trade.To) is not { IsMadeUp: true } person) return;
+        long time = Math.Max(Clock.Now, person.AwayUntil) + Dice.Between(AnswerMin, AnswerMax);
+        Deeds.At(time, new SwapIsAnswered(news.Prop.PropKey, news.Trade.Id));
     }
 
     [Due]
@@ -47,10 +47,12 @@ internal sealed class TradingPeople : Feature, IHabit, IListener<Traded>
         int abundant = kinds.Where(kind => kind != needed && Book.HasRoom(prop, person, kind)).OrderByDescending(theirs.Spare).FirstOrDefault();
         if (Dice.Percent(GiftPercent) || abundant == 0 || theirs.Spare(abundant) < 2)
             Book.Give(prop, person, friend.Uid, needed, form: null, out _);
-        else Book.Ask(prop, person, friend.Uid, needed, abundant);
+        else
+            Book.Ask(prop, person, friend.Uid, needed, abundant);
     }
 
-    [Command("stock", "sets how many of each kind of a traded prop the player holds (stock piece 1 0 2; the rest stay), and tells how many, and how many from friends")]
+    [Command("stock", "sets how many of each kind of a traded prop the player holds (stock piece 1 0 2; the rest stay), "
+        + "and tells how many, and how many from friends")]
     public string Stock(Player player, string key, string counts = "")
     {
         PropStock stock = PropFor(player, key).StockOf(player);

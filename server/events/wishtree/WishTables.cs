@@ -22,10 +22,12 @@ internal sealed class WishTables() : RuleTable("WishRules")
     public int WishesBy(double share)
     {
         WishBox[] boxes = Boxes(OfAll);
-        double stretches = Math.Clamp(share, 0, 1) * boxes.Length, part = stretches % 1;
+        double stretches = Math.Clamp(share, 0, 1) * boxes.Length;
+        double part = stretches % 1;
         int done = (int)stretches;
         if (done == boxes.Length) return boxes[^1].Wishes;
-        int before = done == 0 ? 0 : boxes[done - 1].Wishes, last = Math.Min(LastWishes, boxes[done].Wishes - before);
+        int before = done == 0 ? 0 : boxes[done - 1].Wishes;
+        int last = Math.Min(LastWishes, boxes[done].Wishes - before);
         int hasty = boxes[done].Wishes - before - last;
         return before + (int)(part < 0.5 ? hasty * part * 2 : hasty + last * (part * 2 - 1));
     }

@@ -16,18 +16,28 @@ internal sealed class WishTree : RunEvent<WishTreeState>, IListener<Spun>
     private WishTables Table => Get<WishTables>();
 
     [Path("action/detail/", "id", Name)]
-    public Reply Describe(Player player) => Run is null ? Refuse(ZALT_ERR.EActionOffOnline) : Ok(new
+    public Reply Describe(Player player)
     {
-        ballCount = player.Amount(Orb),
-        cfgList = new
+        if (Run is null) return Refuse(ZALT_ERR.EActionOffOnline);
+        return Ok(new
         {
-            basic = new { refreshTime = Table.RefreshTime, broadcastDuration = Table.BroadcastDuration, broadcastInterval = Table.BroadcastInterval },
-            button = Table.Buttons.Select(button => new { id = button.Id, wishCount = button.Wishes, ballCount = button.Orbs }),
-            privateBox = Table.Boxes(WishTables.OfPlayer).Select(box => Describe(player, box)),
-            publicBox = Table.Boxes(WishTables.OfAll).Select(box => Describe(player, box)),
-            weights = Table.Prizes.Select(prize => new { id = prize.Id, rewards = Prize.ToJson([Rewards.Sized(player, prize.Prize, prize.Amount)]) }),
-        },
-    });
+            ballCount = player.Amount(Orb),
+            cfgList = new
+            {
+                basic = new
+                {
+                    refreshTime = Table.RefreshTime, broadcastDuration = Table.BroadcastDuration, broadcastInterval = Table.BroadcastInterval,
+                },
+                button = Table.Buttons.Select(button => new { id = button.Id, wishCount = button.Wishes, ballCount = button.Orbs }),
+                privateBox = Table.Boxes(WishTables.OfPlayer).Select(box => Describe(player, box)),
+                publicBox = Table.Boxes(WishTables.OfAll).Select(box => Describe(player, box)),
+                weights = Table.Prizes.Select(prize => new
+                {
+                    id = prize.Id, rewards = Prize.ToJson([Rewards.Sized(player, prize.Prize, prize.Amount)]),
+                }),
+            },
+        });
+    }
 
     /// <summary>The first visit of a day finds orbs on the tree.</summary>
     [Path("wishTree/check")]

@@ -57,15 +57,19 @@ internal sealed class UnionAsks : Feature, IChatExtra, IListener<Donated>, IList
     /// <summary>The card of a request, as its line in the chat carries it.</summary>
     public JsonObject CardOf(UnionAsk ask) => new()
     {
-        ["ExtraChatType"] = ExtraChatType, ["msgId"] = ask.Id, ["expire"] = ask.Until, ["propertyName"] = ask.Prop, ["num"] = 1,
+        ["ExtraChatType"] = ExtraChatType,
+        ["msgId"] = ask.Id,
+        ["expire"] = ask.Until,
+        ["propertyName"] = ask.Prop,
+        ["num"] = 1,
         ["subKey"] = ask.Kind,
     };
 
     /// <summary>Once for each request, and only what it really says.</summary>
     public bool Accept(Player sender, string? room, JsonObject append)
     {
-        if (Unions.Of(sender) is not { } union || room != union.Key || append["msgId"] is not JsonValue value || !value.TryGetValue(out int id))
-            return false;
+        if (Unions.Of(sender) is not { } union || room != union.Key) return false;
+        if (append["msgId"] is not JsonValue value || !value.TryGetValue(out int id)) return false;
         if (OpenIn(union).FirstOrDefault(one => one.Id == id && one.Uid == sender.Uid) is not { IsPosted: false } ask) return false;
         ask.IsPosted = true;
         append.Clear();
@@ -105,10 +109,13 @@ internal sealed class UnionAsks : Feature, IChatExtra, IListener<Donated>, IList
         List<Receipt> receipts = news.Player.State<Receipts>().New;
         foreach ((string name, string prop) in Kinds)
         {
+            IEnumerable<Receipt> ofKind = receipts.Where(one => one.Prop == prop);
             news.Reply.SendInfoList.Add(new FamilySendInfoRsp
             {
-                Mode = name, Max = (uint)Rules.AsksADay, Send = (uint)news.Player.Claims.CountToday(ClaimOf(name), Clock),
-                InfoList = { receipts.Where(one => one.Prop == prop).Select(one => new FamilySendInfoItemRsp { SendUID = one.From, ID = one.Kind }) },
+                Mode = name,
+                Max = (uint)Rules.AsksADay,
+                Send = (uint)news.Player.Claims.CountToday(ClaimOf(name), Clock),
+                InfoList = { ofKind.Select(one => new FamilySendInfoItemRsp { SendUID = one.From, ID = one.Kind }) },
             });
         }
 
@@ -123,11 +130,15 @@ internal sealed class UnionAsks : Feature, IChatExtra, IListener<Donated>, IList
     public bool MayAsk(Player player, string prop, int kind)
     {
         if (prop != CardBook.Card)
-            return Get<TradeBook>().Prop(prop) is { } traded && traded.TakesPart(player) && traded.StockOf(player).IsKind(kind)
-                && Get<TradeBook>().HasRoom(traded, player, kind);
-        return (player.IsMadeUp || Get<Unlocks>().IsOpen(player, CardBook.Function)) && Get<CardBook>().Find(kind) is { } card
-            && card.Island <= player.Island.Id
-            && !Get<Albums>().Of(player).Has(card) && (!card.IsGold || Get<CardEvents>().IsSwapped(player, card));
+        {
+            if (Get<TradeBook>().Prop(prop) is not { } traded || !traded.TakesPart(player)) return false;
+            return traded.StockOf(player).IsKind(kind) && Get<TradeBook>().HasRoom(traded, player, kind);
+        }
+
+        if (!player.IsMadeUp && !Get<Unlocks>().IsOpen(player, CardBook.Function)) return false;
+        if (Get<CardBook>().Find(kind) is not { } card || card.Island > player.Island.Id) return false;
+        if (Get<Albums>().Of(player).Has(card)) return false;
+        return !card.IsGold || Get<CardEvents>().IsSwapped(player, card);
     }
 
     private static string ClaimOf(string name) => $"unionAsk:{name}";
@@ -138,10 +149,9 @@ internal sealed class UnionAsks : Feature, IChatExtra, IListener<Donated>, IList
         if (Unions.Of(gift.Giver) is not { } union || gift.Receiver.Union?.Id != union.Id || gift.Giver == gift.Receiver)
             return TradeRefusal.NoRequest;
         ask = Of(union).FirstOrDefault(one => Union.KeyOf(one.Id) == gift.MessageId);
-        return ask is null || (ask.Uid, ask.Prop, ask.Kind) != (gift.Receiver.Uid, gift.PropKey, gift.Kind) ? TradeRefusal.NoRequest
-            : ask.Giver != 0 ? TradeRefusal.RequestAnswered
-            : ask.Until <= Clock.Moment ? TradeRefusal.RequestExpired
-            : TradeRefusal.None;
+        if (ask is null || ask.Uid != gift.Receiver.Uid || ask.Prop != gift.PropKey || ask.Kind != gift.Kind) return TradeRefusal.NoRequest;
+        if (ask.Giver != 0) return TradeRefusal.RequestAnswered;
+        return ask.Until <= Clock.Moment ? TradeRefusal.RequestExpired : TradeRefusal.None;
     }
 
     private sealed record Receipt(int From, string Prop, int Kind);

@@ -23,9 +23,8 @@ internal sealed class UnionMates : Feature, IListener<UnionAsked>, IListener<Uni
     /// <summary>A player who comes after a while finds a request at once.</summary>
     public void On(RoomEntered news)
     {
-        if (Get<PeopleLife>().IsStill || Unions.Of(news.Player) is not { } union || news.Room != union.Key
-            || Deeds.Waiting<MateAsks>().Any(one => one.Deed.Union == union.Id))
-            return;
+        if (Get<PeopleLife>().IsStill || Unions.Of(news.Player) is not { } union || news.Room != union.Key) return;
+        if (Deeds.Waiting<MateAsks>().Exists(one => one.Deed.Union == union.Id)) return;
         Deeds.In(Dice.Between(Rules.ReplyMin, Rules.ReplyMax), new MateAsks(union.Id));
     }
 
@@ -50,18 +49,19 @@ internal sealed class UnionMates : Feature, IListener<UnionAsked>, IListener<Uni
         if (Get<PeopleLife>().IsStill || Unions.Find(deed.Union) is not { } union || !Get<ChatSocket>().HasListeners(union.Key)) return;
         Deeds.In(Dice.Between(Rules.AskMin, Rules.AskMax), deed);
         if (Asks.OpenIn(union).Count(ask => Players.Get(ask.Uid).IsMadeUp) >= Rules.OpenAsks) return;
-        Player[] players = [.. union.Members.Select(member => Players.Get(member.Uid))
-            .Where(player => !player.IsMadeUp && Pushes.IsOnline(player.Uid))];
+        IEnumerable<Player> members = union.Members.Select(member => Players.Get(member.Uid));
+        Player[] players = [.. members.Where(player => !player.IsMadeUp && Pushes.IsOnline(player.Uid))];
         if (players.Length > 0) Post(union, Wish(union, Dice.Pick(players)));
     }
 
-    [Command("union-ask", "a made-up member asks the player's union for a prop (union-ask piece 3, union-ask guardCard 107), or for what the player can spare; answers with nothing if none would")]
+    [Command("union-ask", "a made-up member asks the player's union for a prop (union-ask piece 3, union-ask guardCard 107), "
+        + "or for what the player can spare; answers with nothing if none would")]
     public string Ask(Player player, string prop = "", int kind = 0)
     {
         Union union = Unions.Of(player) ?? throw new ControlException("The player is in no union.");
-        (Player, string Prop, int Kind)? wish = prop == "" ? Wish(union, player)
-            : Shuffled(union).Where(mate => Asks.MayAsk(mate, prop, kind)).Select(mate => ((Player, string, int)?)(mate, prop, kind))
-                .FirstOrDefault();
+        (Player, string, int)? wish = null;
+        if (prop == "") wish = Wish(union, player);
+        else if (Array.Find(Shuffled(union), mate => Asks.MayAsk(mate, prop, kind)) is { } asker) wish = (asker, prop, kind);
         return $"{Post(union, wish)?.Id}";
     }
 
@@ -78,16 +78,16 @@ internal sealed class UnionMates : Feature, IListener<UnionAsked>, IListener<Uni
     public CardKind? TryGiveCard(Player mate, Player player, CardKind? meant)
     {
         if (Unions.Of(player) is not { } union || mate.Union?.Id != union.Id) return null;
-        UnionAsk? ask = Asks.OpenIn(union)
-            .FirstOrDefault(one => one.Uid == player.Uid && one.Prop == CardBook.Card && (meant is null || meant.Id == one.Kind));
+        IEnumerable<UnionAsk> forCards = Asks.OpenIn(union).Where(one => one.Uid == player.Uid && one.Prop == CardBook.Card);
+        UnionAsk? ask = forCards.FirstOrDefault(one => meant is null || meant.Id == one.Kind);
         return ask is not null && TryGive(mate, ask) ? Get<CardBook>().Find(ask.Kind) : null;
     }
 
-    private Player[] Shuffled(Union union) =>
-    [
-        .. union.Members.Select(member => Players.Get(member.Uid)).Where(mate => mate.IsMadeUp && !mate.Card().IsAway(Clock.Now))
-            .Select(mate => (Mate: mate, Order: Dice.Between(0, int.MaxValue - 1))).OrderBy(one => one.Order).Select(one => one.Mate),
-    ];
+    private Player[] Shuffled(Union union)
+    {
+        IEnumerable<Player> members = union.Members.Select(member => Players.Get(member.Uid));
+        return [.. members.Where(mate => mate.IsMadeUp && !mate.Card().IsAway(Clock.Now)).OrderBy(_ => Dice.Between(0, int.MaxValue - 1))];
+    }
 
     /// <summary>By the paths and rules of any gift. Their own finds are not played out in full: who gives has one to spare.</summary>
     private Player? Answer(Union union, UnionAsk ask)
@@ -114,8 +114,8 @@ internal sealed class UnionMates : Feature, IListener<UnionAsked>, IListener<Uni
 
         if (Get<TradeBook>().Prop(ask.Prop) is not { } prop || !prop.TakesPart(mate)) return false;
         if (prop.StockOf(mate).Spare(ask.Kind) < 1) prop.StockOf(mate).Add(ask.Kind);
-        return Get<TradeBook>().Give(prop, mate, ask.Uid, ask.Kind, new Form { ["src"] = Donated.Source, ["fysendMsgID"] = message },
-            out _) == TradeRefusal.None;
+        var form = new Form { ["src"] = Donated.Source, ["fysendMsgID"] = message };
+        return Get<TradeBook>().Give(prop, mate, ask.Uid, ask.Kind, form, out _) == TradeRefusal.None;
     }
 
     /// <summary>
@@ -142,10 +142,11 @@ internal sealed class UnionMates : Feature, IListener<UnionAsked>, IListener<Uni
         (string Prop, int Kind)[] any = [.. AllFor(player)];
         (string Prop, int Kind)[] first = spare.Length > 0 && Dice.Percent(Rules.SparePercent) ? spare : any;
         Player[] mates = Shuffled(union);
-        foreach ((string prop, int kind) in first.Length == 0 ? [] : Enumerable.Range(0, 20).Select(_ => Dice.Pick(first)))
+        for (int tries = 0; tries < 20 && first.Length > 0; tries++)
         {
-            if (Array.Find(mates, mate => Asks.MayAsk(mate, prop, kind) && !Asks.OpenIn(union).Any(ask => ask.Uid == mate.Uid)) is { } asker)
-                return (asker, prop, kind);
+            (string prop, int kind) = Dice.Pick(first);
+            bool MayAsk(Player mate) => Asks.MayAsk(mate, prop, kind) && !Asks.OpenIn(union).Any(ask => ask.Uid == mate.Uid);
+            if (Array.Find(mates, MayAsk) is { } asker) return (asker, prop, kind);
         }
 
         return null;
@@ -157,17 +158,24 @@ internal sealed class UnionMates : Feature, IListener<UnionAsked>, IListener<Uni
         {
             PropStock stock = prop.StockOf(player);
             for (int kind = 1; kind <= stock.Owned.Length; kind++)
+            {
                 if (stock.Spare(kind) > 0) yield return (prop.PropKey, kind);
+            }
         }
 
         foreach ((int card, CardCopies copies) in Get<Albums>().Of(player).Cards)
+        {
             if (copies.Number > Math.Max(1, copies.Received)) yield return (CardBook.Card, card);
+        }
     }
 
     private IEnumerable<(string Prop, int Kind)> AllFor(Player player)
     {
         foreach (ITradedProp prop in Game.All<ITradedProp>().Where(prop => prop.TakesPart(player)))
+        {
             for (int kind = 1; kind <= prop.StockOf(player).Owned.Length; kind++) yield return (prop.PropKey, kind);
+        }
+
         if (!Get<Unlocks>().IsOpen(player, CardBook.Function)) yield break;
         foreach (CardKind card in Get<CardBook>().All.Where(card => card.Island <= player.Island.Id))
             yield return (CardBook.Card, card.Id);

@@ -12,16 +12,22 @@ internal sealed class UnionStore : Feature
     {
         if (Get<Unions>().Of(player) is null) return Refuse(ZALT_ERR.EFamilyIdNotMatch);
         Purchases purchases = PurchasesOf(player);
+        IEnumerable<Good> goods = Tables.Rows<Good>("UnionGoods").Where(good => Rewards.IsOfUse(player, good.Prize));
+        JsonNode Describe(Good good) => Json.From(new
+        {
+            id = good.Id,
+            goodID = good.GoodID,
+            goodName = Prize.Parse(good.Prize, 1).Key,
+            level = good.Level,
+            contribution = good.Price,
+            limit = good.Limit,
+            exchanged = purchases.Counts.GetValueOrDefault(good.Id),
+            rewardList = Prize.ToJson([Rewards.Sized(player, good.Prize, good.Amount)]),
+        });
         return Ok().Beside(new
         {
             contribution = player.Amount(UnionContributions.Contribution),
-            goodList = new JsonArray([.. Tables.Rows<Good>("UnionGoods").Where(good => Rewards.IsOfUse(player, good.Prize))
-                .Select(good => Json.From(new
-            {
-                id = good.Id, goodID = good.GoodID, goodName = Prize.Parse(good.Prize, 1).Key, level = good.Level, contribution = good.Price,
-                limit = good.Limit,
-                exchanged = purchases.Counts.GetValueOrDefault(good.Id), rewardList = Prize.ToJson([Rewards.Sized(player, good.Prize, good.Amount)]),
-            }))]),
+            goodList = new JsonArray([.. goods.Select(Describe)]),
         });
     }
 
@@ -34,7 +40,8 @@ internal sealed class UnionStore : Feature
             return Refuse(ZALT_ERR.EFamilyGoodNotExist);
         if (Rules.LevelOf(union) < good.Level) return Refuse(ZALT_ERR.EFamilyLevelNotEnough);
         Purchases purchases = PurchasesOf(player);
-        int count = form.Int("num"), bought = purchases.Counts.GetValueOrDefault(good.Id);
+        int count = form.Int("num");
+        int bought = purchases.Counts.GetValueOrDefault(good.Id);
         if (count < 1) return Refuse(ZALT_ERR.EFamilyParams);
         if (count > good.Limit - bought) return Refuse(ZALT_ERR.EFamilyGoodExchangeLimited);
         if (!player.TrySpend(UnionContributions.Contribution, (long)good.Price * count))

@@ -300,8 +300,10 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
     {
         string front = Front();
         if (front != "" && front != _lastFront && front != "reward" && !Unasked.Contains(front))
-            (_trail.LastOrDefault()?.Contains(WayOfAMessage, StringComparison.Ordinal) == true || _asked.Contains(front) ? _asked : Unasked)
-                .Add(front);
+        {
+            bool isFromMessage = _trail.LastOrDefault()?.Contains(WayOfAMessage, StringComparison.Ordinal) == true;
+            (isFromMessage || _asked.Contains(front) ? _asked : Unasked).Add(front);
+        }
         _lastFront = front;
     }
 

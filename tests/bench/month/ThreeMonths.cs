@@ -80,9 +80,8 @@ internal static class ThreeMonths
             level++;
         }
 
-        int mails = Messages.Parse<MessageCenterRsp>(client.Send("msgcenter/get/", client.Complete())) is var box
-            ? box.MailList.Count + box.MessageList.Count
-            : 0;
+        var box = Messages.Parse<MessageCenterRsp>(client.Send("msgcenter/get/", client.Complete()));
+        int mails = box.MailList.Count + box.MessageList.Count;
         return game.Transact(() =>
         {
             Player player = game.Players.Get(client.Uid);
@@ -150,8 +149,8 @@ internal static class ThreeMonths
             for (int slot = 0; slot < buildings.Count; slot++)
             {
                 string verb = (double)buildings[slot]!["hp"]! < 1 && (int)buildings[slot]!["lv"]! > 0 ? "repair" : "buy";
-                hasBuilt |= (int)client.Post($"userplanet/{verb}/",
-                    new Form { ["id"] = slot + 1, ["index"] = (int)buildings[slot]!["lv"]! + 1 })["ret"]! == 0;
+                var nextLevel = new Form { ["id"] = slot + 1, ["index"] = (int)buildings[slot]!["lv"]! + 1 };
+                hasBuilt |= (int)client.Post($"userplanet/{verb}/", nextLevel)["ret"]! == 0;
             }
         }
 

@@ -15,12 +15,14 @@ public static partial class LanguageSteps
     [Step("proofread-windows", "opens every window with its sample, one after the other, and proofreads each")]
     private static void ProofreadWindows(PlaySession play)
     {
-        foreach (WinID id in WinConfig.WinPrefabPathDict.Keys.Where(static id => id != WinID.UILogin && !UIManager.Instance.IsWinOpened(id))
-            .ToArray())
+        WinID[] closed =
+            [.. WinConfig.WinPrefabPathDict.Keys.Where(static id => id != WinID.UILogin && !UIManager.Instance.IsWinOpened(id))];
+        foreach (WinID id in closed)
         {
             play.Open(id).Seconds(0.4);
-            if (UIManager.Instance.IsWinShowing(id))
-                Proofread(play, $"{id}", static _ => false); // some samples speak English
+
+            // Some samples speak English, which is no fault here.
+            if (UIManager.Instance.IsWinShowing(id)) Proofread(play, $"{id}", static _ => false);
             play.Close(id).Seconds(0.1);
         }
     }

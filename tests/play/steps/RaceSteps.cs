@@ -83,7 +83,7 @@ public static class RaceSteps
 
     [Step("expect-left-race", "the player is on the race's tab of the union's page, and nothing is left of the race")]
     public static PlaySession ExpectLeftRace(this PlaySession play) => play
-        .Until(() => UnionCompetitionModule.Instance.Model is null && NodeSearch.Find("UIUnionCompetition") is null, () => "the race goes on",
-            limit: 60)
+        .Until(() => UnionCompetitionModule.Instance.Model is null && NodeSearch.Find("UIUnionCompetition") is null,
+            () => "the race goes on", limit: 60)
         .Until(() => !Global.Camera!.Cloud.Visible, () => "the curtain stays").ExpectInput().ExpectPage("Union").Expect("RacePage/Enter");
 }

@@ -64,7 +64,8 @@ public static class VisitSteps
     }
 
     [Step("play-evening", "a guest follows the guides, spins and builds for so many minutes; "
-        + "fails past more windows that sell, ask or tell something, or if any comes while there is something to build. With \"true\" each new sight is a picture")]
+        + "fails past more windows that sell, ask or tell something, or if any comes while there is something to build. "
+        + "With \"true\" each new sight is a picture")]
     private static void PlayEvening(PlaySession play, double minutes, int windows, bool pictures = false)
     {
         string sight = "";

@@ -60,8 +60,8 @@ public sealed class RoundPetTests : WheelTest
         Server("pet-mana eel 1");
 
         Play.LoadPets().Spin("fire").CallPet(PetID.electricEel).ExpectText("UI_SkillSelector/UseHeart", "1/100");
-        Play.Click("Detail/FreeFeed").ExpectText("UI_SkillSelector/UseHeart", "51/100").Seconds(4).Click("Detail/Close")
-            .ExpectNo("UI_SkillSelector/Detail");
+        Play.Click("Detail/FreeFeed").ExpectText("UI_SkillSelector/UseHeart", "51/100");
+        Play.Seconds(4).Click("Detail/Close").ExpectNo("UI_SkillSelector/Detail");
         Play.CallPet(PetID.shark).ExpectText("UI_SkillSelector/Locked", "Complete the card set \"Marsh Magic\"");
         Play.Click("Detail/Close").PlayRound().ExpectNo("UI_SkillSelector", 0).ExpectLedger().ExpectPets();
 

@@ -31,8 +31,8 @@ public sealed class CardTests : SignedInTest
         foreach (int card in (int[])[106, 107, 108]) Server($"push-reward guardCard-{card} 1");
         Play.Send("hb").Seconds(1);
         Server(meanwhile);
-        Play.Send("hb").Seconds(1).Close(WinID.UIRuleWin).Click("UIGainPushReward/Get").Seconds(3).ExpectWindow(MainScreen, 0).ExpectCards(10)
-            .ExpectBuilt();
+        Play.Send("hb").Seconds(1).Close(WinID.UIRuleWin).Click("UIGainPushReward/Get");
+        Play.Seconds(3).ExpectWindow(MainScreen, 0).ExpectCards(10).ExpectBuilt();
     }
 
     [Fact]

@@ -54,8 +54,13 @@ public sealed class ChatServerTests : ServerTest
                     Ext = ByteString.CopyFromUtf8($$$"""{"append":{"ExtraChatType":{{{kind}}},"msgId":"x","id":-1,"dungeonId":[]}}"""),
                 },
             })),
-            (SERVER_CMD.LogicCmdSendMsgReq, new SendMsgReq { Msg = new pb.ChatMsg { Type = MSG_TYPE.Txt, FType = FORWARD_TYPE.User,
-                Target = $"{Client.Uid}", Content = ByteString.CopyFromUtf8("Ahoy") } }),
+            (SERVER_CMD.LogicCmdSendMsgReq, new SendMsgReq
+            {
+                Msg = new pb.ChatMsg
+                {
+                    Type = MSG_TYPE.Txt, FType = FORWARD_TYPE.User, Target = $"{Client.Uid}", Content = ByteString.CopyFromUtf8("Ahoy"),
+                },
+            }),
             (SERVER_CMD.LogicCmdLeaveRoomReq, new LeaveRoomReq { RID = room }),
             (SERVER_CMD.LogicCmdLoginReq, new LoginReq { UID = $"{Client.Uid}", Key = "x" }),
         ];
@@ -128,8 +133,10 @@ public sealed class ChatServerTests : ServerTest
         int friend = Server.Game.Transact(() => Server.Game.Get<Friendships>().Of(Server.Game.Players.Get(Client.Uid)).Single());
         Server.Game.Transact(() => Server.Game.Players.Get(friend).AwayUntil = 0);
         for (int i = 0; i < 2; i++)
-            AssertCode(ZALT_ERR.Init, Client.Post("tradeSystem/send",
-                new() { ["modName"] = "fruit", ["fuid"] = friend, ["param"] = 1, ["num"] = 1 }));
+        {
+            var present = new Form { ["modName"] = "fruit", ["fuid"] = friend, ["param"] = 1, ["num"] = 1 };
+            AssertCode(ZALT_ERR.Init, Client.Post("tradeSystem/send", present));
+        }
         Control("advance 60");
         using var chatter = new ScriptedChatter(Client);
         Assert.Equal(["Just what I was missing. Thank you!"], chatter.TextsHeard());
@@ -162,9 +169,8 @@ public sealed class ChatServerTests : ServerTest
         int first = listener.TextsHeard().Length;
         for (int minute = 0; minute < 4; minute++) Control("advance 215s", "online");
         listener.Beat();
-        string[] talk = [.. listener.Heard.Where(line => !line.Ext.ToStringUtf8().Contains("\"append\""))
-            .Select(line => line.Content.ToStringUtf8())];
-        Assert.Equal((8, 12), (first, talk.Distinct().Count()));
+        IEnumerable<pb.ChatMsg> talk = listener.Heard.Where(line => !line.Ext.ToStringUtf8().Contains("\"append\""));
+        Assert.Equal((8, 12), (first, talk.Select(line => line.Content.ToStringUtf8()).Distinct().Count()));
     }
 
     [Fact]
@@ -193,9 +199,12 @@ public sealed class ChatServerTests : ServerTest
             Client.SignInAsGuest();
         }
 
-        Assert.All(Enumerable.Range(0, 6), i => Assert.Single(openers, line =>
-            line.Contains(Server.Game.Tables.TextOf("en", $"Server.Talk.opener{i}").Split("{0}").MaxBy(part => part.Length)!,
-                StringComparison.Ordinal)));
+        Assert.All(Enumerable.Range(0, 6), i =>
+        {
+            string[] aroundTheName = Server.Game.Tables.TextOf("en", $"Server.Talk.opener{i}").Split("{0}");
+            string longest = aroundTheName.MaxBy(part => part.Length)!;
+            Assert.Single(openers, line => line.Contains(longest, StringComparison.Ordinal));
+        });
     }
 
     [Theory]

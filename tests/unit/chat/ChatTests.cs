@@ -21,8 +21,8 @@ public sealed class ChatTests : SignedInTest
         [
             (Line(Room, "0", 1), RoomType.Global), (Line(Room, "0", 1), RoomType.None), (Line(Room, "2147483647", 2), RoomType.Global),
             (Line(Room, "15", 3), RoomType.Union), (Line(Room, Chat.GetRoomId(RoomType.Dragon), 4), RoomType.Dragon),
-            (Line(Room, "16", 5), RoomType.None),
-            (Line(Broadcast, "0", 6), RoomType.None), (Line(User, "", 7, $"{friend}"), RoomType.Private), (Line(User, "", 8), RoomType.None),
+            (Line(Room, "16", 5), RoomType.None), (Line(Broadcast, "0", 6), RoomType.None),
+            (Line(User, "", 7, $"{friend}"), RoomType.Private), (Line(User, "", 8), RoomType.None),
             (Line(Room, "0", 9, sender: "x"), RoomType.None), (Line(Room, "0", 10, ext: """{"ext":"*"}"""), RoomType.None),
             (Line(Room, "0", 11, ext: Needing(Global.Version)), RoomType.Global), (Line(Room, "0", 12, ext: Needing("9.0.0")), RoomType.None),
         ];

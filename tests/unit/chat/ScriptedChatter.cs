@@ -50,8 +50,8 @@ public sealed class ScriptedChatter : IDisposable
     /// <summary>Sends a frame, and waits for the answer to a beat after it.</summary>
     public void Throw(SERVER_CMD command, IMessage body)
     {
-        _socket.SendAsync(ChatFrame.Encode("1", command, body.ToByteArray()), WebSocketMessageType.Binary, true, CancellationToken.None).GetAwaiter()
-            .GetResult();
+        byte[] frame = ChatFrame.Encode("1", command, body.ToByteArray());
+        _socket.SendAsync(frame, WebSocketMessageType.Binary, endOfMessage: true, CancellationToken.None).GetAwaiter().GetResult();
         Beat();
     }
 
@@ -68,8 +68,8 @@ public sealed class ScriptedChatter : IDisposable
     private T Ask<T>(SERVER_CMD command, IMessage body) where T : IMessage
     {
         using var patience = new CancellationTokenSource(TimeSpan.FromSeconds(60));
-        _socket.SendAsync(ChatFrame.Encode("1", command, body.ToByteArray()), WebSocketMessageType.Binary, true, patience.Token).GetAwaiter()
-            .GetResult();
+        byte[] question = ChatFrame.Encode("1", command, body.ToByteArray());
+        _socket.SendAsync(question, WebSocketMessageType.Binary, endOfMessage: true, patience.Token).GetAwaiter().GetResult();
         var buffer = new byte[ChatFrame.MaxBytes];
         while (true)
         {

@@ -10,8 +10,8 @@ public sealed class GameSoundsTests : WorldTest
     {
         Archive archive = Archive.Open(ContentFolders.PackedArchive("lz4_audios"))!;
         Assert.NotEmpty(archive.Names);
-        Assert.All(archive.Names.Select(name => archive.Load<AudioClip>(name)!).SelectMany(clip => clip.Takes.Select(take => (clip.Name, take))),
-            clip =>
+        IEnumerable<AudioClip> clips = archive.Names.Select(name => archive.Load<AudioClip>(name)!);
+        Assert.All(clips.SelectMany(clip => clip.Takes.Select(take => (clip.Name, take))), clip =>
         {
             float[] left = LeftOf(clip.take);
             Assert.InRange(left.Max(Math.Abs), 0.05f, 0.9f);

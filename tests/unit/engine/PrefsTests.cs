@@ -66,8 +66,8 @@ public sealed class PrefsTests : WorldTest
     [InlineData("emptied", 0, "secret", "secret")]
     [InlineData("deleted", 0, "", "secret")]
     [InlineData("whole", 3, "secret", "secret")]
-    public void What_is_kept_outlives_the_settings_but_returns_unasked_only_when_nobody_deleted_them(string settings, int island, string key,
-        string kept)
+    public void What_is_kept_outlives_the_settings_but_returns_unasked_only_when_nobody_deleted_them(
+        string settings, int island, string key, string kept)
     {
         Prefs.SetInt("island", 3);
         Prefs.SetString("key", "secret");

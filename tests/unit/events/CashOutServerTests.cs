@@ -110,8 +110,8 @@ public sealed class CashOutServerTests : ServerTest
         Start(Options with { DataFolder = DataFolder });
         Begin(tokens: 100);
         Assert.Equal(ZALT_ERR.Init, Apply(1, account: Account).Head.Code);
-        Assert.Equal("****8877", Call<EarningOnlineApplyListRpcRsp>(CMD.ActionEarningOnlineApplyListReq,
-            new EarningOnlineApplyListRpcReq()).List[0].ChannelNum);
+        var applications = Call<EarningOnlineApplyListRpcRsp>(CMD.ActionEarningOnlineApplyListReq, new EarningOnlineApplyListRpcReq());
+        Assert.Equal("****8877", applications.List[0].ChannelNum);
         Server.Dispose();
         string[] files = Directory.GetFiles(DataFolder, "*", SearchOption.AllDirectories);
         Assert.NotEmpty(files);

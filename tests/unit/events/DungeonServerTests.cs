@@ -158,9 +158,11 @@ public sealed class DungeonServerTests : ServerTest
         AssertCode(ZALT_ERR.Init, Claim(battle));
         Assert.Empty(Letters());
 
-        LetterKind[] Letters() =>
-            [.. Messages.Parse<MessageCenterRsp>(Client.Send("msgcenter/get/", Client.Complete())).MessageList
-                .Select(letter => (LetterKind)letter.Type)];
+        LetterKind[] Letters()
+        {
+            var letters = Messages.Parse<MessageCenterRsp>(Client.Send("msgcenter/get/", Client.Complete()));
+            return [.. letters.MessageList.Select(letter => (LetterKind)letter.Type)];
+        }
     }
 
     private void Beat(string battle, bool isFirst)

@@ -22,8 +22,10 @@ public sealed class EarningOnlineTests : SignedInTest
         {
             Global.userData.THBCoin.Value = tokens;
             var tier = new EarningOnlineQuota(new EarningOnlineWithdrawNewConfig
-                { Sort = 1, Reward = new CommonRewardItem { Type = "thb", Num = 50 }, PersonApplyNum = 1, TotalApplyNum = limitOfAll,
-                Planet = island });
+            {
+                Sort = 1, Planet = island, PersonApplyNum = 1, TotalApplyNum = limitOfAll,
+                Reward = new CommonRewardItem { Type = "thb", Num = 50 },
+            });
             Assert.False(tier.CanExchange); // the server has not named its counts
             tier.ParseClaim(new EarningOnlineWithdrawInfo { Stage = 1, Num = taken, TodayTotalApplyNum = takenByAll });
             Assert.Equal((tokens, taken, takenByAll, can), (tokens, taken, takenByAll, tier.CanExchange));
@@ -34,7 +36,8 @@ public sealed class EarningOnlineTests : SignedInTest
     public void Tables_are_taken_for_the_players_country_and_loading_them_again_keeps_the_counts()
     {
         SignIn("activity start earningOnline 1d");
-        var (invite, lottery) = (new EarningOnlineInvite(), new EarningOnlineLottery());
+        var invite = new EarningOnlineInvite();
+        var lottery = new EarningOnlineLottery();
         var tables = new EarningOnlineTables(invite, lottery);
         Assert.Equal((7, "$ 1.5K"), (tables.Coin2Currency(7), tables.FormatCurrency(1500, null)));
         tables.ParseCountryCfg(new() { Ary =

@@ -44,10 +44,12 @@ public sealed class EventRecordTests : SignedInTest
         FriendData giver = FriendMgr.Instance.GetAllFriendList().Single(friend => friend.Uid != FriendData.NpcUid);
         FriendMgr.Instance.DeleteFriend(giver.Uid);
         Play.Until(() => !FriendMgr.Instance.HasFriendIncludingUnion(giver.Uid), () => "they are still friends");
-        foreach ((WinID id, string window) in
-            ((WinID, string)[])[(WinID.UIGuardCardMessage, "UIGuardCardMessage"), (WinID.UIPuzzleMsgPanel, "UI_PuzzleMsg"),
-                (WinID.UIIndentMissionMsg, "UIIndentMissionMsg")])
-            Play.Open(id).ExpectText(window, giver.Name).Close(id);
+        (WinID, string)[] windows =
+        [
+            (WinID.UIGuardCardMessage, "UIGuardCardMessage"), (WinID.UIPuzzleMsgPanel, "UI_PuzzleMsg"),
+            (WinID.UIIndentMissionMsg, "UIIndentMissionMsg"),
+        ];
+        foreach ((WinID id, string window) in windows) Play.Open(id).ExpectText(window, giver.Name).Close(id);
     }
 
     [Fact]
@@ -57,8 +59,8 @@ public sealed class EventRecordTests : SignedInTest
         Play.Until(() => UIPuzzle.Data is { IsDataBack: true }, () => "the pieces have not been listed");
         PuzzleData data = UIPuzzle.Data!;
         string finished = Picture();
-        foreach (IEnumerator step in (IEnumerator[])[data.RequestComplete(isUsePuzzle: false), data.Request(),
-            data.RequestReward(null, isExtra: false)])
+        IEnumerator[] steps = [data.RequestComplete(isUsePuzzle: false), data.Request(), data.RequestReward(null, isExtra: false)];
+        foreach (IEnumerator step in steps)
         {
             Routine asked = CoroutineProxy.Start(step);
             Play.Until(() => asked.IsDone, () => "the server has not answered");

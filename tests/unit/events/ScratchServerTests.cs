@@ -17,7 +17,8 @@ public sealed class ScratchServerTests : ServerTest
         ScratchCard card = Info().Data.Card;
         Assert.All(card.Positions, field => Assert.Equal(field.Status == ScratchCardPositionType.Win, card.Wins.Contains(field.Num)));
         int multiple = 1 + card.Positions.Count(field => field.Status == ScratchCardPositionType.Multiple);
-        long Due(string key) => multiple * card.Positions.Where(field => field.Status == ScratchCardPositionType.Win && field.Reward.Type == key)
+        long Due(string key) => multiple * card.Positions
+            .Where(field => field.Status == ScratchCardPositionType.Win && field.Reward.Type == key)
             .Sum(field => field.Reward.Num);
 
         ScratchCardOpenRsp[] answers = [.. order.Split(' ').Select(position => Open(int.Parse(position)))];

@@ -81,8 +81,8 @@ public sealed class SlingshotPanelTests : SignedInTest
     {
         EnterFor("60s", "stock baby 1 1 1 0 0 0");
         Play.Open(WinID.VadedIvorExchangePanel, null);
-        Play.Until(() => !ActivityCenterMgr.Instance.IsActivityShow(ActivityName.VadedIvor), () => "the event goes on", 90).Click("ExchangeRow/Open")
-            .Seconds(1.5);
+        Play.Until(() => !ActivityCenterMgr.Instance.IsActivityShow(ActivityName.VadedIvor), () => "the event goes on", 90);
+        Play.Click("ExchangeRow/Open").Seconds(1.5);
         Assert.False(UIManager.Instance.IsWinShowing(WinID.VadedIvorExchangePanel) || UIManager.Instance.IsWinShowing(WinID.VadedIvorRewardPanel));
     }
 

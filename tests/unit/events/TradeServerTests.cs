@@ -48,8 +48,8 @@ public sealed class TradeServerTests : ServerTest
 
         Assert.True(done.Count == 3 && done.Values.All(times => times > 10), string.Join(' ', done));
         Control($"activity end {prop.ActivityId}");
-        if (key == "piece")
-            Assert.Equal(before, Totals(prop, players)); // fruit and charms are spent at the end, on full orders and sets
+        // Fruit and charms are spent at the end, on full orders and sets.
+        if (key == "piece") Assert.Equal(before, Totals(prop, players));
         Assert.All(players, player => Assert.All(StockOf(prop, player).HeldBack, held => Assert.Equal(0, held)));
     }
 
@@ -136,8 +136,11 @@ public sealed class TradeServerTests : ServerTest
     {
         Control("island 5 3 3 3 3 3", "activity start fruit 5d", "befriend 3", "stock fruit 3 0 0 0 0 0");
         int[] friends = [.. Server.Game.Transact(() => Server.Game.Get<Friendships>().Of(Server.Game.Players.Get(Client.Uid)))];
-        Server.Game.Transact(() => { foreach (int uid in friends) Server.Game.Players.Get(uid).AwayUntil =
-            uid == friends[2] ? long.MaxValue / 2 : 0; });
+        Server.Game.Transact(() =>
+        {
+            foreach (int uid in friends)
+                Server.Game.Players.Get(uid).AwayUntil = uid == friends[2] ? long.MaxValue / 2 : 0;
+        });
         for (int i = 0; i < 3; i++)
         {
             AssertCode(ZALT_ERR.Init, Client.Post("tradeSystem/exchange",

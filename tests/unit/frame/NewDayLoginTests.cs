@@ -40,7 +40,12 @@ public sealed class NewDayLoginTests : SignedInTest
         }
 
         Play.Seconds(1_805);
-        PassMidnight(days: 16);
+        for (int day = 0; day < 16; day++)
+        {
+            PassMidnight(); // one after the other: a server that has stood still for the 16 days takes the game for closed
+            Play.Seconds(10);
+        }
+
         Play.Seconds(100);
         Assert.Equal(0, Raised(EventNames.Logout));
 
@@ -104,9 +109,9 @@ public sealed class NewDayLoginTests : SignedInTest
         Assert.InRange(UserData.ServerTime - NewDays.LocalTimeStamp, -2, 2);
     }
 
-    private void PassMidnight(int days = 1)
+    private void PassMidnight()
     {
-        Server($"next-day {days}");
+        Server("next-day 1");
         new Scenario("midnight", ["console @newday"]).Run(Play);
     }
 }

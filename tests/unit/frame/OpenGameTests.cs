@@ -55,8 +55,8 @@ public sealed partial class OpenGameTests
             play.SignIn();
             for (int day = 1; day <= 21; day++)
             {
-                play.CloseGreetings().Until(() => play.Events.Contains(EventNames.Logout), () => "midnight has brought no login", 400).Seconds(2)
-                    .ExpectGame();
+                play.CloseGreetings().Until(() => play.Events.Contains(EventNames.Logout), () => "midnight has brought no login", 400);
+                play.Seconds(2).ExpectGame();
                 moments.Add(Settle(play), $"day {day}");
                 play.Minimise(ServerClock.SecondsADay - 200).Seconds(10).ExpectGame().Events.Clear();
             }

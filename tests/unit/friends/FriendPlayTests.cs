@@ -191,8 +191,8 @@ public sealed class FriendPlayTests : SignedInTest
         UnionRank ranking = UnionManager.Instance.GetUnionModel().GetUnionRank();
         Server("union-season end");
         ranking.SetEndTimestamp(2);
-        Play.ExpectText("Season", "over", 3).Click("Unions/Tabs/Stars").ExpectText("StarsList/Name", "Gull Watch").ExpectNo("Season")
-            .ExpectNo("StarsList/Reward");
+        Play.ExpectText("Season", "over", 3).Click("Unions/Tabs/Stars").ExpectText("StarsList/Name", "Gull Watch");
+        Play.ExpectNo("Season").ExpectNo("StarsList/Reward");
         Assert.True(UnionManager.Instance.HasSeasonRankReward);
 
         // The end is noted on any board.

@@ -173,12 +173,16 @@ public sealed class GuideTests : MainScreenTest
     [InlineData(false)]
     public void No_guide_holds_whoever_does_anything_else_or_nothing(bool presses)
     {
-        foreach (string command in (string[])["island 6 1 1 1 1 1", "unlock all", "guides-unseen 41 44", "activity start pic 5d",
-            "activity start slingshot 5d"])
-            Server(command);
+        string[] commands =
+            ["island 6 1 1 1 1 1", "unlock all", "guides-unseen 41 44", "activity start pic 5d", "activity start slingshot 5d"];
+        foreach (string command in commands) Server(command);
         Play.StartClient().SignIn().CloseGreetings();
-        foreach (GuideID id in (GuideID[])[GuideID.Pet, GuideID.Bet, GuideID.OreIsland, GuideID.SkinSystem, GuideID.Union, GuideID.GuardCard,
-            GuideID.Puzzle, GuideID.VadedIvor, GuideID.Recruitment, GuideID.NewUserWheelAndBuild])
+        GuideID[] guides =
+        [
+            GuideID.Pet, GuideID.Bet, GuideID.OreIsland, GuideID.SkinSystem, GuideID.Union, GuideID.GuardCard, GuideID.Puzzle,
+            GuideID.VadedIvor, GuideID.Recruitment, GuideID.NewUserWheelAndBuild,
+        ];
+        foreach (GuideID id in guides)
         {
             Play.ExpectNoGuide().ExpectWheelFree().Guide(id, 1);
             double held = 0;

@@ -11,7 +11,12 @@ public sealed class ChartTests : BuildTest
     private static string[] LoadedArchives => [.. AssetBundleManager.Names.Where(name => AssetBundleManager.GetReferencedCount(name) > 0)];
 
     private static string PageStates => string.Concat(Enumerable.Range(1, 6).Select(id =>
-        ChartSteps.Pages!.IslandThemeDic.GetValueOrDefault(id) is { } root ? root.Active ? 'A' : 'l' : '-'));
+        ChartSteps.Pages!.IslandThemeDic.GetValueOrDefault(id) switch
+        {
+            null => '-',
+            { Active: true } => 'A',
+            _ => 'l',
+        }));
 
     /// <summary>On island 13, whose page has the islands 11 to 15. The given steps come before a tap on a finished island, or a short drag.</summary>
     [Theory]

@@ -181,8 +181,9 @@ public sealed class VoyageTests : BuildTest
         Assert.NotEqual(0, Global.userData.RazurGoods.Value);
 
         static long CoinsOfTiers() => Enumerable.Range(0, PayCumulationMgr.Instance.DataCount)
-            .Sum(tier => PayCumulationMgr.Instance.GetData(tier).Reward.RewardList.Where(prize => prize.PropertyKey == "money")
-                .Sum(prize => prize.Num));
+            .SelectMany(tier => PayCumulationMgr.Instance.GetData(tier).Reward.RewardList)
+            .Where(prize => prize.PropertyKey == "money")
+            .Sum(prize => prize.Num);
     }
 
     private void ExpectSettledOn(int island)

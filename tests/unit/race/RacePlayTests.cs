@@ -82,8 +82,8 @@ public sealed class RacePlayTests : SignedInTest
         Model.SendCaptainCommandReq(CaptainCommandSpeedUpLeft);
 
         List<(double Y, long Rotation)> shown = [];
-        Team.RuntimeInfoModel.OnRunTimeInfoChangedEvent += (_, y, rotation, _) => shown.Add(
-            ((double)y / UnionCompetitionFrameConst.ValueAmplifyFactor, rotation));
+        Team.RuntimeInfoModel.OnRunTimeInfoChangedEvent += (_, y, rotation, _) =>
+            shown.Add(((double)y / UnionCompetitionFrameConst.ValueAmplifyFactor, rotation));
         int last = 90, turns = 0;
         Play.Until(() =>
         {
@@ -249,8 +249,9 @@ public sealed class RacePlayTests : SignedInTest
         Server("race-start");
         Server("advance 20s");
         Enter();
-        foreach (string name in (string[])[UnionCompetitionInnerEvents.TimerAnimationCountDown,
-            UnionCompetitionInnerEvents.TimerAnimationCountDownWithoutSound])
+        string[] countdowns =
+            [UnionCompetitionInnerEvents.TimerAnimationCountDown, UnionCompetitionInnerEvents.TimerAnimationCountDownWithoutSound];
+        foreach (string name in countdowns)
             EventCenter.AddListener(name, seconds => heard.Add((name.EndsWith("Sound") ? "silent " : "") + seconds));
         Play.Seconds(14);
         Assert.Equal(["5", "4", "3", "2", "1", "0"], heard);
@@ -403,8 +404,8 @@ public sealed class RacePlayTests : SignedInTest
     private void Leave()
     {
         EventCenter.Invoke(UnionCompetitionInnerEvents.WantExit);
-        Play.Until(() => UnionCompetitionModule.Instance.Model is null && Global.Camera!.IsAlmostPlayOrIsland, () => "the visit goes on")
-            .ExpectInput();
+        Play.Until(() => UnionCompetitionModule.Instance.Model is null && Global.Camera!.IsAlmostPlayOrIsland, () => "the visit goes on");
+        Play.ExpectInput();
     }
 
     /// <summary>Claims the reward, if it is still there: it comes when the player's ship is home, and closes by itself after a while.</summary>

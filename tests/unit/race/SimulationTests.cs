@@ -191,7 +191,10 @@ public sealed class SimulationTests
 
         Ship.SimulateForwardData drawn = ship.ForwardData!;
         Assert.Equal((standsAt, carried), (drawn.LastUpdateLogicFrameIndex, ship.GetTickSinceLastUpdate()));
-        Assert.Equal(turns ? (6 * 66_000L, 66_000L) : (0, 66_000L * (frame == 104 ? 2 : standsAt - 99)), (drawn.x, drawn.y));
+        long framesNorth = turns ? 1
+            : frame == 104 ? 2
+            : standsAt - 99;
+        Assert.Equal((turns ? 6 * 66_000L : 0, framesNorth * 66_000), (drawn.x, drawn.y));
     }
 
     [Fact]

@@ -92,8 +92,8 @@ public sealed class RewardWidgetTests : WindowTest
         icon.EnsureRect().Set(Vector2.Zero, Vector2.Zero, new Vector2(0.5f), new Vector2(x, y), new Vector2(80));
         RewardPreviewDetailTips tip = null!;
         Finish(RewardPreviewDetailTips.Create(made => tip = made));
-        tip.Show(new RewardPreviewDetailTips.ShowParam(icon, new RewardDetailData("chestBox", 1, 1, 1), new RewardData("tili", 5), null, "",
-            IsOn3DScene: false));
+        tip.Show(new RewardPreviewDetailTips.ShowParam(
+            icon, new RewardDetailData("chestBox", 1, 1, 1), new RewardData("tili", 5), null, "", IsOn3DScene: false));
         World.StepSeconds(1);
 
         Node arrow = tip.Node.Find(below ? "Container/TopArrow" : "Container/BottomArrow")!;

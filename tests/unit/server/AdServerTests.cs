@@ -215,9 +215,12 @@ public sealed class AdServerTests : ServerTest
     private JsonObject Claim(string scene, string param = "", ScriptedClient? client = null) =>
         (client ?? Client).Post("videoAD/reward", new Form { ["name"] = scene, ["param"] = param });
 
-    private Dictionary<string, VideoADPullItemRsp> Pull(ScriptedClient? client = null) =>
-        Messages.Parse<VideoADPullRsp>((client ?? Client).Send("videoAD/pullNew", (client ?? Client).Complete())).List
-        .ToDictionary(item => item.Cfg.Name);
+    private Dictionary<string, VideoADPullItemRsp> Pull(ScriptedClient? client = null)
+    {
+        client ??= Client;
+        var scenes = Messages.Parse<VideoADPullRsp>(client.Send("videoAD/pullNew", client.Complete()));
+        return scenes.List.ToDictionary(item => item.Cfg.Name);
+    }
 
     private (int, int) CountsOf(string scene) => (Pull()[scene].PopCount, Pull()[scene].RewardCount);
 }

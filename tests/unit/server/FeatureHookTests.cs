@@ -74,8 +74,8 @@ public sealed class FeatureHookTests : ServerTest
         using (ClientWebSocket socket = await Client.OpenPushSocket())
             Assert.Null(await ScriptedClient.NextPush(socket));
         Assert.False(game.Transact(() => game.Get<Pushes>().IsOnline(Client.Uid)));
-        while (TakeLog(ServerLogLevel.Error).Length == 0)
-            await Task.Delay(1, TestContext.Current.CancellationToken); // told after the socket has closed
+        // The error is logged only after the socket has closed.
+        while (TakeLog(ServerLogLevel.Error).Length == 0) await Task.Delay(1, TestContext.Current.CancellationToken);
     }
 
     [Fact]

@@ -83,8 +83,8 @@ public sealed class FinishedIslandTests : ServerTest
         Finish(Client, 2);
         Now = Now.AddHours(2);
 
-        Assert.Equal(260_000, (long)Client.SignInAsGuest()["system_reward"]!["reward"]!.AsArray()
-            .Single(prize => (string)prize!["type"]! == "money")!["num"]!);
+        JsonArray owed = Client.SignInAsGuest()["system_reward"]!["reward"]!.AsArray();
+        Assert.Equal(260_000, (long)owed.Single(prize => (string)prize!["type"]! == "money")!["num"]!);
         AssertCode(ZALT_ERR.EHasReward, Client.Post("planetUpgrade/reward"));
     }
 

@@ -98,8 +98,8 @@ public sealed class ReferralTests : SignedInTest
         Play.SignInAccount("Ada").ExpectWheelFree();
         Server("somebody-joins");
         Play.Seconds(1).Jump(JumpType.BingoInvite).Click("UI_BingoInviteGuidePanel/InviteBtn").Claim();
-        Play.Until(() => Bingo.AniPlayingCount < 1 && NodeSearch.Find("Board/PrizeItem/Active") is not null, () => "no prize can be claimed", 12)
-            .ExpectInput();
+        Play.Until(() => Bingo.AniPlayingCount < 1 && NodeSearch.Find("Board/PrizeItem/Active") is not null, () => "no prize can be claimed", 12);
+        Play.ExpectInput();
         Server("delay 1 1s watchGo/bingo/reward");
         Vector2 prize = NodeSearch.Find("Board/PrizeItem/Active")!.ScreenCenter;
         Play.ClickAt(prize.X, prize.Y).Seconds(0.3).Close(WinID.UIBingoInviteMainPanel).Claim().ExpectCounters();
@@ -171,9 +171,9 @@ public sealed class ReferralTests : SignedInTest
 
     private static BingoDetailReward Prize(uint id, params uint[] balls) => new() { Id = id, Digits = { balls }, Reward = new() };
 
-    private static BingoInviteReward Brought(uint uid, params (int Digit, int Count)[] balls) => new()
+    private static BingoInviteReward Brought(uint uid, params (int Digit, int Count)[] balls)
     {
-        Uid = uid, Reward = new() { Reward =
-            { balls.Select(ball => new CommonRewardItem { Type = "bingoDigit", Param = ball.Digit, Num = ball.Count }) } },
-    };
+        var items = balls.Select(ball => new CommonRewardItem { Type = "bingoDigit", Param = ball.Digit, Num = ball.Count });
+        return new BingoInviteReward { Uid = uid, Reward = new() { Reward = { items } } };
+    }
 }

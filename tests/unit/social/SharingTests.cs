@@ -46,9 +46,10 @@ public sealed class SharingTests : SignedInTest
         foreach (ShareType type in Enum.GetValues<ShareType>().Except([ShareType.None, ShareType.MAXNormal]))
         {
             bool isQuiet = type >= ShareType.sendHeart;
-            Assert.True((isQuiet ? Social.GetQuietSwitchConfig(type) : Social.GetShareSwitchConfig(type)).IsShareEnable(ShareWay.Either), $"{type}");
-            Assert.NotEmpty((isQuiet ? FacebookUtil.GetMessengerQuietConfig(type.Name()) : FacebookUtil.GetMessengerShareConfig(
-                type.Name()))!.SubTitle);
+            var row = isQuiet ? Social.GetQuietSwitchConfig(type) : Social.GetShareSwitchConfig(type);
+            Assert.True(row.IsShareEnable(ShareWay.Either), $"{type}");
+            var texts = isQuiet ? FacebookUtil.GetMessengerQuietConfig(type.Name()) : FacebookUtil.GetMessengerShareConfig(type.Name());
+            Assert.NotEmpty(texts!.SubTitle);
         }
 
         Assert.Equal("I have finished Clover Isle!", FacebookUtil.GetMessengerShareConfig("FindIsland2")!.MainTitle);
@@ -146,8 +147,8 @@ public sealed class SharingTests : SignedInTest
         Play.Expect("SocialSheet/Send").LogOut().ExpectNo("SocialSheet");
         SignInWithAccount();
         Social.Share(share);
-        Play.Click("SocialSheet/People/1").Click("SocialSheet/People/2").Click("SocialSheet/Send").ExpectSent("Post PuzzleOnline 1")
-            .ExpectNo("SocialSheet");
+        Play.Click("SocialSheet/People/1").Click("SocialSheet/People/2").Click("SocialSheet/Send");
+        Play.ExpectSent("Post PuzzleOnline 1").ExpectNo("SocialSheet");
         Assert.True(Assert.Single(_results).IsSucc);
     }
 

@@ -35,9 +35,8 @@ public sealed class WaysOutTests : SignedInTest
     {
         SignIn("befriend 1");
         Play.ExpectOnline();
-        var card = new UserInfoShow(new UserHeadInfo(FriendMgr.Instance.GetFriendListByType(FriendType.Search)[0].BaseData),
-            new CheckIslandInfo(null, null),
-            null, UserCardScene.None, "");
+        var friend = new UserHeadInfo(FriendMgr.Instance.GetFriendListByType(FriendType.Search)[0].BaseData);
+        var card = new UserInfoShow(friend, new CheckIslandInfo(null, null), null, UserCardScene.None, "");
         Play.Open(WinID.UIUserInfoShow, card).Click("UI_UserInfoShow/Chat").ExpectEvent(EventNames.OpenPrivateChat);
     }
 }

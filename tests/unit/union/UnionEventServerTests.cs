@@ -211,7 +211,8 @@ public sealed class UnionEventServerTests : ServerTest
         Now += 2 * Day;
         Assert.Empty(Client.Post("unionStarComp/unionRank")["data"]!["rankList"]!.AsArray());
 
-        int Own() => Client.Post("unionStarComp/memberRank")["data"]!["members"]!.AsArray().Where(row => (int)row!["uid"]! == Client.Uid)
+        int Own() => Client.Post("unionStarComp/memberRank")["data"]!["members"]!.AsArray()
+            .Where(row => (int)row!["uid"]! == Client.Uid)
             .Sum(row => (int)row!["addStar"]!);
     }
 

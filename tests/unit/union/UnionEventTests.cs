@@ -121,8 +121,8 @@ public sealed class UnionEventTests : SignedInTest
         Server("union-season end");
         long gems = long.Parse(Server("get diamond"));
         UnionManager.Instance.InitSendInfo();
-        Play.Jump(JumpType.Union).ExpectWindow(WinID.UIRankRewardPanel).Click("UI_UnionRankRewardPanel/Collect").Claim()
-            .ExpectNo("UI_UnionRankRewardPanel");
+        Play.Jump(JumpType.Union).ExpectWindow(WinID.UIRankRewardPanel);
+        Play.Click("UI_UnionRankRewardPanel/Collect").Claim().ExpectNo("UI_UnionRankRewardPanel");
         Assert.True(long.Parse(Server("get diamond")) > gems);
     }
 

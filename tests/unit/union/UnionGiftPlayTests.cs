@@ -127,8 +127,8 @@ public sealed class UnionGiftPlayTests : SignedInTest
 
         Play.Click("UISmallWin/LargeBtn").Seconds(0.3);
         Assert.Equal((0, Language.GetText("ui.unionStore.contri.notEnough")), (answers.Count, TopTip.Pending.Last().message));
-        Play.Click("Count/Less").Click("UISmallWin/LargeBtn").Seconds(1).Open(WinID.UIUnionExchangePropPanel, good, answers.Add).Seconds(1)
-            .Click("UISmallWin/Close").Seconds(1);
+        Play.Click("Count/Less").Click("UISmallWin/LargeBtn").Seconds(1);
+        Play.Open(WinID.UIUnionExchangePropPanel, good, answers.Add).Seconds(1).Click("UISmallWin/Close").Seconds(1);
         Assert.Equal([2, null], answers);
     }
 
@@ -184,8 +184,8 @@ public sealed class UnionGiftPlayTests : SignedInTest
             act();
             Play.Seconds(0.5);
             string text = TopTip.Pending.LastOrDefault()?.message ?? "";
-            return ((string[])["UnionGroup.skip.unBind", "UnionGroup.Bind.descSucc", "UnionGroup.unBind.descSucc"]).FirstOrDefault(
-                key => Language.GetText(key) == text, text);
+            string[] keys = ["UnionGroup.skip.unBind", "UnionGroup.Bind.descSucc", "UnionGroup.unBind.descSucc"];
+            return keys.FirstOrDefault(key => Language.GetText(key) == text, text);
         }
     }
 

@@ -257,8 +257,11 @@ public sealed class UnionGiftServerTests : ServerTest
 
     private long Medals(ScriptedClient client) => long.Parse(Server.Control.Run($"as {client.Uid} get contribution"));
 
-    private string State(params ScriptedClient[] clients) => string.Join('\n', clients.DefaultIfEmpty(Client).Select(client =>
-        string.Join(' ', ((string[])["get contribution", "get tili", "get money", "cards"]).Concat(
-            clients.Length == 0 ? [] : ["stock piece", "stock baby", "stock fruit"])
-            .Select(line => Server.Control.Run($"as {client.Uid} {line}")))));
+    private string State(params ScriptedClient[] clients)
+    {
+        string[] lines = ["get contribution", "get tili", "get money", "cards"];
+        if (clients.Length > 0) lines = [.. lines, "stock piece", "stock baby", "stock fruit"];
+        return string.Join('\n', clients.DefaultIfEmpty(Client).Select(client =>
+            string.Join(' ', lines.Select(line => Server.Control.Run($"as {client.Uid} {line}")))));
+    }
 }

@@ -72,8 +72,8 @@ public sealed class UnionPlayTests : SignedInTest
     {
         SignIn("unlock all", position == "" ? "get money" : $"union-join {position} Salty Dogs");
         if (isOnPage) Play.Jump(JumpType.Union);
-        string Shown() => string.Join(' ', ((string[])["Messages", "Settings", "Quit", "Enter", "Recruit", "Apply"]).Where(
-            name => NodeSearch.Find($"UI_UnionInfoPanel/{name}") is not null));
+        string[] all = ["Messages", "Settings", "Quit", "Enter", "Recruit", "Apply"];
+        string Shown() => string.Join(' ', all.Where(name => NodeSearch.Find($"UI_UnionInfoPanel/{name}") is not null));
         void Open(int union)
         {
             UIManager.Open(WinID.UnionInfoPanel, union);
@@ -94,9 +94,12 @@ public sealed class UnionPlayTests : SignedInTest
         Play.ExpectUnion();
         List<(UnionRedType, bool)> told = [];
         new Listeners().On<KeyValuePair<UnionRedType, bool>>(EventNames.UnionRed, dot => told.Add((dot.Key, dot.Value)));
-        foreach ((UnionRedType type, bool on) in ((UnionRedType, bool)[])[(UnionRedType.TaskReward, true), (UnionRedType.DinnerReward, false),
-            (UnionRedType.DinnerReward, true), (UnionRedType.TaskReward, false)])
-            Dots.Add(type, on);
+        (UnionRedType, bool)[] changes =
+        [
+            (UnionRedType.TaskReward, true), (UnionRedType.DinnerReward, false), (UnionRedType.DinnerReward, true),
+            (UnionRedType.TaskReward, false),
+        ];
+        foreach ((UnionRedType type, bool on) in changes) Dots.Add(type, on);
         Assert.Equal([(UnionRedType.TaskReward, true), (UnionRedType.DinnerReward, true), (UnionRedType.DinnerReward, true),
             (UnionRedType.TaskReward, true)], told);
 

@@ -94,8 +94,8 @@ public sealed class UnionServerTests : ServerTest
         int joined = (int)info["familyId"]!;
         Assert.Contains(joined, choosy);
         Assert.Equal(4, (int)info["position"]!);
-        Assert.Equal(joined, (int)Client.Post("family/familyList",
-            new Form { ["familyName"] = (string)info["familyName"]! })["list"]![0]!["familyId"]!);
+        JsonObject found = Client.Post("family/familyList", new Form { ["familyName"] = (string)info["familyName"]! });
+        Assert.Equal(joined, (int)found["list"]![0]!["familyId"]!);
         FamilyInfoRsp shown = Read(joined);
         Assert.Equal((shown.MemNum, 1), (shown.MemberList.Count, shown.MemberList.Count(member => member.BasicInfo.Uid == Client.Uid)));
         Assert.Empty(Game.Transact(
@@ -308,8 +308,8 @@ public sealed class UnionServerTests : ServerTest
         Control("union-remove");
         Assert.Equal((1, 0), ((int)Client.SignInAsGuest()["familyKick"]!, (int)Info["familyId"]!));
         var letters = Messages.Parse<MessageCenterRsp>(Client.Send("msgcenter/get/", Client.Complete()));
-        Assert.Equal("Kicking", Messages.Parse<MessageCenterMessageItemUnion>(
-            letters.MessageList.First(item => item.Type == 11).SpecData.ToByteArray()).Sign);
+        MessageCenterMessageItem removal = letters.MessageList.First(item => item.Type == 11);
+        Assert.Equal("Kicking", Messages.Parse<MessageCenterMessageItemUnion>(removal.SpecData.ToByteArray()).Sign);
         Client.Post("report/familyKick");
         Assert.Equal(0, (int)Client.SignInAsGuest()["familyKick"]!);
 
@@ -409,8 +409,8 @@ public sealed class UnionServerTests : ServerTest
             {
                 var payment = new RacePayment(race, new RaceRound(Round: 3, Ships: 4, GoOn: 0), id,
                     new UnionCompetitionSettlementTeam { RoomRank = 1 }, [], []);
-                return Game.Get<RaceRewards>().Pay(uid, payment).Prizes.Where(prize => prize.Key == "avatarFrame").Select(prize => prize.SubKey)
-                    .ToArray();
+                var frames = Game.Get<RaceRewards>().Pay(uid, payment).Prizes.Where(prize => prize.Key == "avatarFrame");
+                return frames.Select(prize => prize.SubKey).ToArray();
             });
         }
 

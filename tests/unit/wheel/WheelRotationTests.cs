@@ -78,12 +78,11 @@ public sealed class WheelRotationTests : WheelTest
             Rotation.Run(Rotation.FreeRotate());
             Play.Seconds(1);
 
-            Routine stop = Rotation.Run(Rotation.StopFreeRotate(
-                wait, candidates => chosen = candidates[^1], index =>
-                {
-                    told = index;
-                    under = Rotation.GetIndex(Rotation.Angle);
-                }));
+            Routine stop = Rotation.Run(Rotation.StopFreeRotate(wait, candidates => chosen = candidates[^1], index =>
+            {
+                told = index;
+                under = Rotation.GetIndex(Rotation.Angle);
+            }));
 
             Assert.Equal(wait, SecondsUntil(() => told >= 0), FewFrames);
             Assert.Equal((chosen, chosen), (told, under));

@@ -62,8 +62,8 @@ internal sealed class OfferClaims
                 }
                 else
                 {
-                    look.DiscountRate = (int)((look.ShowDisType == PercentOff ? 1 - price / worth : worth / price - 1) * 100 / Step
-                        + Rounding) * Step;
+                    double share = look.ShowDisType == PercentOff ? 1 - price / worth : worth / price - 1;
+                    look.DiscountRate = (int)(share * 100 / Step + Rounding) * Step;
                 }
 
                 void Refuse(string reason) => build.Report(file.Source.Error(file.Rows[index].Line, reason));
@@ -82,11 +82,13 @@ internal sealed class OfferClaims
         }
     }
 
-    private double InDiamonds(Offer offer) =>
-        offer.IsFor(ForCoins) ? offer.Price * _prices["money"]
-        : offer.IsFor(ForMoney) ? offer.Price * _packs.Where(pack => pack.Cents <= offer.Price).Select(pack => pack.Diamonds / pack.Cents)
-            .DefaultIfEmpty().Max()
-        : offer.Price;
+    private double InDiamonds(Offer offer)
+    {
+        if (offer.IsFor(ForCoins)) return offer.Price * _prices["money"];
+        if (!offer.IsFor(ForMoney)) return offer.Price;
+        var affordable = _packs.Where(pack => pack.Cents <= offer.Price);
+        return offer.Price * affordable.Select(pack => pack.Diamonds / pack.Cents).DefaultIfEmpty().Max();
+    }
 
     private sealed class Offer(JsonNode row)
     {

@@ -76,8 +76,9 @@ internal sealed class RaceScenery(RaceCourse course)
         {
             for (int column = 0; column < course.Columns; column++)
             {
-                bool isTouching = IsOpen(row, column) || IsOpen(row + 1, column) || IsOpen(row - 1, column) || IsOpen(row, column + 1)
-                    || IsOpen(row, column - 1);
+                bool isTouching = IsOpen(row, column)
+                    || IsOpen(row + 1, column) || IsOpen(row - 1, column)
+                    || IsOpen(row, column + 1) || IsOpen(row, column - 1);
                 if (isTouching || !IsOpenWithin(row, column, Sight)
                     || places.Exists(other => Math.Abs(other.Row - row) < Apart && Math.Abs(other.Column - column) < Apart))
                     continue;
@@ -126,10 +127,9 @@ internal sealed class RaceScenery(RaceCourse course)
         {
             for (int cellColumn = nearColumn - ShoalReach; cellColumn <= nearColumn + ShoalReach; cellColumn++)
             {
-                // To the nearest point of that cell.
-                if (IsOpen(cellRow, cellColumn))
-                    away = Math.Min(away, Vector2.Distance(new Vector2(column, row),
-                        new Vector2(Math.Clamp(column, cellColumn, cellColumn + 1), Math.Clamp(row, cellRow, cellRow + 1))));
+                if (!IsOpen(cellRow, cellColumn)) continue;
+                var nearest = new Vector2(Math.Clamp(column, cellColumn, cellColumn + 1), Math.Clamp(row, cellRow, cellRow + 1));
+                away = Math.Min(away, Vector2.Distance(new Vector2(column, row), nearest));
             }
         }
 

@@ -48,7 +48,12 @@ public sealed class UIUpgrade : UIWin
     private void Upgrade()
     {
         if (_version.isForce && !GameUpdateController.Instance.IsUsingUpdateService)
+        {
             GameUpdateController.Instance.StartDownloadNewVersion();
-        else Close(true);
+        }
+        else
+        {
+            Close(true);
+        }
     }
 }

@@ -16,7 +16,9 @@ public sealed class UIMapAerialViewUserHead : Component
     public void CheckUserHeadAndMoveToCenter()
     {
         MapDataManager data = MapDataManager.Instance;
-        if ((data.FindIslandById(data.CurrentIslandId) ?? data.IslandsGroupList.FirstOrDefault()?.GetIslandById(1)) is not { } island) return;
+        UIMapAerialViewIsland? island =
+            data.FindIslandById(data.CurrentIslandId) ?? data.IslandsGroupList.FirstOrDefault()?.GetIslandById(1);
+        if (island is null) return;
         _headFollowTargetIsland = island;
 
         Node head = _rtContainerUserHead.Node;

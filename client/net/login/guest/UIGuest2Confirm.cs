@@ -52,8 +52,13 @@ public sealed class UIGuest2Confirm : UIWin<UIGuestAccountBinding.OpenParam>
     private static void Login(int loginType)
     {
         if (UIManager.Instance.IsWinShowing(WinID.UILogin))
+        {
             LoginMgr.Instance.LoginByType(loginType, readLocalAccount: true);
-        else LoginMgr.Instance.ReloginWithGuestDataBind(loginType);
+        }
+        else
+        {
+            LoginMgr.Instance.ReloginWithGuestDataBind(loginType);
+        }
     }
 
     private void GreetReturningGuest()

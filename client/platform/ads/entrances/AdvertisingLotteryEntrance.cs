@@ -46,8 +46,13 @@ public sealed class AdvertisingLotteryEntrance : Component
     {
         bool isOffered = SceneSubsidyMgr.Instance.IsTriggerAble(SceneSubsidyType.Lottery);
         if (isOffered && s_lotteryEntranceRequest is null)
+        {
             CoroutineProxy.Start(CreateInstance(made => s_entrance = made));
-        else if (!isOffered) s_entrance.Alive()?.DestroyEntrance();
+        }
+        else if (!isOffered)
+        {
+            s_entrance.Alive()?.DestroyEntrance();
+        }
     }
 
     private static void Forget()

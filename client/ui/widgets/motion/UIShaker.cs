@@ -78,12 +78,26 @@ public sealed class UIShaker : Component
     protected override void OnEnable()
     {
         _playing = shakeType;
-        if (shakeType == ShakeType.ButtonBreathAnimation) _gap = FirstBreathSeconds;
-        else if (shakeType == ShakeType.ActiveButtonEffect) PopIn();
+        if (shakeType == ShakeType.ButtonBreathAnimation)
+        {
+            _gap = FirstBreathSeconds;
+        }
+        else if (shakeType == ShakeType.ActiveButtonEffect)
+        {
+            PopIn();
+        }
         else if (shakeType is ShakeType.listItemAppearScale or ShakeType.WheelEnergyText)
+        {
             Play(0, 1, AppearSeconds, percent => ScalePercent = percent);
-        else if (shakeType == ShakeType.listItemAppearDrop) Drop();
-        else if (shakeType == ShakeType.Animation) RestartTarget();
+        }
+        else if (shakeType == ShakeType.listItemAppearDrop)
+        {
+            Drop();
+        }
+        else if (shakeType == ShakeType.Animation)
+        {
+            RestartTarget();
+        }
     }
 
     protected override void OnDisable() => Node.LocalScale = _initScale;

@@ -88,8 +88,13 @@ internal sealed class RichTextObjects(RichText text, Action arrived)
             _ => null,
         };
         if (made is null)
+        {
             Debug.LogWarning($"[RichText] Tag id {quad.id} missing asset id {id} in AssetHolder. Please check.");
-        else Share(quad, made);
+        }
+        else
+        {
+            Share(quad, made);
+        }
     }
 
     private IEnumerator LoadIcon(QuadTag quad, GameAssetRequest request)

@@ -11,6 +11,9 @@ internal sealed class CashOutMoves : RandomMoves
         "Head/Retry", "Cards/1", "Island/Go", "UI_EarningOnline/Bell",
     ];
 
+    private static readonly string[] News =
+        ["cash-out friend", "cash-out sector 2", "cash-out sector 5", "cash-out sell-out 1", "set redCoin 500"];
+
     public override IEnumerable<string> ErrorsOfFaults =>
     [
         $"_RSP ErrorCode:{(int)pb.ZALT_ERR.ERewardHasBeen}", // the application is settled while its player still shares it
@@ -41,7 +44,7 @@ internal sealed class CashOutMoves : RandomMoves
     public override IEnumerable<(int Weight, Action Move)> Moves =>
     [
         (1, () => Tap("earningOnline/Content/Icon")), (4, () => Tap(Chance.Pick(Buttons))),
-        (1, InGame(() => Do($"server {Chance.Pick(["cash-out friend", "cash-out sector 2", "cash-out sector 5", "cash-out sell-out 1", "set redCoin 500"])}"))),
+        (1, InGame(() => Do("server " + Chance.Pick(News)))),
         (1, () => Fill("Name/Input")), (1, () => Fill("Account/Input")),
     ];
 

@@ -48,8 +48,9 @@ internal sealed class EggMoves : RandomMoves
     /// <summary>Back to the wheel, in whatever way the game offers.</summary>
     public override bool Leave()
     {
-        foreach (string button in (string[])["UI_SmashEggsExitConfirm/Exit", "UI_SmashEggsRevive/Cancel", "UI_SmashEggsFinalReward/Claim",
-            "UI_SmashEggs/Exit"])
+        string[] waysOut =
+            ["UI_SmashEggsExitConfirm/Exit", "UI_SmashEggsRevive/Cancel", "UI_SmashEggsFinalReward/Claim", "UI_SmashEggs/Exit"];
+        foreach (string button in waysOut)
             if (Tap(button)) return true;
         return false;
     }

@@ -45,10 +45,10 @@ public sealed class InterstitialTests : WorldTest
     [Fact]
     public void Whoever_pays_after_the_server_has_described_them_sees_none()
     {
+        var condition = new ScreenCondition { Name = "lastPayDays", Param1 = 0, Param2 = 7 };
         _manager.OnLoadConfigSuccess(new ScreenADConfigAry
         {
-            Ary = { new ScreenADConfig { GroupID = 4, IsOpen = 1,
-                Conds = { new ScreenCondition { Name = "lastPayDays", Param1 = 0, Param2 = 7 } } } },
+            Ary = { new ScreenADConfig { GroupID = 4, IsOpen = 1, Conds = { condition } } },
         });
         _manager.TakeScreenInfo(new JsonObject { ["lastPayDays"] = -1 });
         Assert.Equal(4, _manager.GetUserGroupId());
