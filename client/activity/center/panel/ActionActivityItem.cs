@@ -119,7 +119,7 @@ public class ActionActivityItem : Component
         while (_data is null);
         if (!_data.IsShowLeftSecond)
         {
-            _countDownGO?.SetActive(_data.Status == ActivityStatus.OverButReward);
+            _countDownGO?.SetActive(_data.IsPast);
             _countDownText?.Value = Language.GetText("Activity.Tips.HasOver", "");
             yield break;
         }
