@@ -6,7 +6,14 @@ public sealed class ArchiveLoad : IOperation
     private readonly BackgroundWork<(Archive? Archive, string? Error)> _work;
     private bool _opened;
 
-    internal ArchiveLoad(Func<Stream> open) => _work = Background.Run(() => (Archive.Unpack(open, out string? error), error));
+    internal ArchiveLoad(Func<Stream> open)
+    {
+        _work = Background.Run(() =>
+        {
+            Archive? archive = Archive.Unpack(open, out string? error);
+            return (archive, error);
+        });
+    }
 
     public bool IsDone => _work.IsDone;
 

@@ -48,7 +48,8 @@ internal static class CanvasPainter
         if (mask.Inverted) return style;
 
         var margin = new Vector2(style.Shape == mask ? 1 + mask.Softness * Screen.PixelsPerPoint : 0);
-        Vector2 min = Vector2.Min(Vector2.Min(a, b), Vector2.Min(c, d)) - margin, max = Vector2.Max(Vector2.Max(a, b), Vector2.Max(c, d)) + margin;
+        Vector2 min = Vector2.Min(Vector2.Min(a, b), Vector2.Min(c, d)) - margin;
+        Vector2 max = Vector2.Max(Vector2.Max(a, b), Vector2.Max(c, d)) + margin;
         return style with { Scissor = Box.Between(Vector2.Round(min), Vector2.Round(max)).Intersect(style.Scissor ?? Painter.Visible) };
     }
 

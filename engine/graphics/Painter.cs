@@ -124,7 +124,9 @@ public static unsafe class Painter
     private static float DensityOf(Texture texture, ReadOnlySpan<QuadCorner> corners, ReadOnlySpan<StreamVertex> placed)
     {
         var size = new Vector2(texture.Width, texture.Height);
-        Vector2 first = ToPixel(placed[0].Position), second = ToPixel(placed[1].Position), last = ToPixel(placed[3].Position);
+        Vector2 first = ToPixel(placed[0].Position);
+        Vector2 second = ToPixel(placed[1].Position);
+        Vector2 last = ToPixel(placed[3].Position);
         float across = Vector2.DistanceSquared(corners[0].Uv * size, corners[1].Uv * size) / Vector2.DistanceSquared(first, second);
         float down = Vector2.DistanceSquared(corners[0].Uv * size, corners[3].Uv * size) / Vector2.DistanceSquared(first, last);
         return across / down is > 0.6f and < 1.6f ? MathF.Sqrt(Math.Max(across, down)) : float.MaxValue;

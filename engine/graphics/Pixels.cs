@@ -58,7 +58,8 @@ public sealed class Pixels(int width, int height, byte[] bytes)
         ReadOnlySpan<byte> start = file.Start(24);
         if (start.Length == 24 && start[1..].StartsWith("PNG\r\n"u8) && start[12..].StartsWith("IHDR"u8))
         {
-            int width = BinaryPrimitives.ReadInt32BigEndian(start[16..]), height = BinaryPrimitives.ReadInt32BigEndian(start[20..]);
+            int width = BinaryPrimitives.ReadInt32BigEndian(start[16..]);
+            int height = BinaryPrimitives.ReadInt32BigEndian(start[20..]);
             return width is > 0 and <= LongestSide && height is > 0 and <= LongestSide ? (width, height) : null;
         }
 

@@ -17,7 +17,9 @@ public readonly record struct Ray(Vector3 Origin, Vector3 Direction)
     {
         // Solved without the node's z axis, which flat things often scale to nothing.
         ref readonly Matrix4x4 m = ref node.LocalToWorld;
-        Vector3 right = new(m.M11, m.M12, m.M13), up = new(m.M21, m.M22, m.M23), offset = Origin - m.Translation;
+        Vector3 right = new(m.M11, m.M12, m.M13);
+        Vector3 up = new(m.M21, m.M22, m.M23);
+        Vector3 offset = Origin - m.Translation;
         Vector3 across = Vector3.Cross(up, Direction);
         float volume = Vector3.Dot(right, across);
         point = volume == 0 ? default : new Vector2(Vector3.Dot(offset, across), Vector3.Dot(offset, Vector3.Cross(Direction, right))) / volume;

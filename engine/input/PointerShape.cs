@@ -59,7 +59,8 @@ public sealed class PointerSphere : PointerShape
 
     protected override float? Distance(Ray ray)
     {
-        float speed = ray.Direction.LengthSquared(), closest = -Vector3.Dot(ray.Origin, ray.Direction) / speed;
+        float speed = ray.Direction.LengthSquared();
+        float closest = -Vector3.Dot(ray.Origin, ray.Direction) / speed;
         float inside = Radius * Radius - ray.At(closest).LengthSquared();
         if (inside < 0) return null;
         float half = MathF.Sqrt(inside / speed);

@@ -63,7 +63,9 @@ public static class MeshFile
         Span<float> floats = MemoryMarshal.Cast<Vertex, float>(vertices.AsSpan());
         for (int plane = 0; plane < Vertex.Floats; plane++)
         {
-            float low = reader.ReadSingle(), high = reader.ReadSingle(), step = (high - low) / StepsOf(plane);
+            float low = reader.ReadSingle();
+            float high = reader.ReadSingle();
+            float step = (high - low) / StepsOf(plane);
             ushort[]? steps = high > low ? ReadDifferences(reader, vertexCount, IsWide(plane)) : null;
             for (int i = 0; i < vertexCount; i++)
                 floats[i * Vertex.Floats + plane] = steps is null ? low : low + steps[i] * step;

@@ -94,7 +94,8 @@ public class MeshRenderer : Renderer
         if (surface != Surface.Shallows) return place;
 
         // Fading shallows give way to those of a neighbour.
-        float level = Sea.Level ?? place.M42, sunk = Maths.Clamp01(Math.Abs(level - place.M42) / Sea.SunkDepth);
+        float level = Sea.Level ?? place.M42;
+        float sunk = Maths.Clamp01(Math.Abs(level - place.M42) / Sea.SunkDepth);
         shader.Set("sunk", sunk);
         return place with { M42 = level - sunk * Sea.BelowShallows * 0.4f };
     }

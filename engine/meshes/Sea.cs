@@ -35,7 +35,8 @@ public sealed class Sea : MeshRenderer
     internal static Color UseLight(Shader shader)
     {
         Material light = Running is [.., var sea] ? sea.SharedMaterial : AtNoon;
-        Vector4 sheen = light.GetVector(SheenOffset, new Vector4(0, 9, 0, 0)), waves = light.GetVector(WaveOffset);
+        Vector4 sheen = light.GetVector(SheenOffset, new Vector4(0, 9, 0, 0));
+        Vector4 waves = light.GetVector(WaveOffset);
         shader.Set("sheen", new Vector3(sheen.X, sheen.Y, light.GetFloat(GlintLevel, 1)));
         shader.Set("current", new Vector2(waves.X, waves.Y));
         return light.GetColor(Lightness);

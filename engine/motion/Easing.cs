@@ -6,8 +6,10 @@ public static class Easing
     private const float ElasticPeriod = 0.3f;
 
     /// <summary>The share of the way after the share <paramref name="t"/> of the time: exactly 0 and 1 at the ends.</summary>
-    public static float At(this Ease ease, float t) => t <= 0 ? 0 : t >= 1 ? 1 : ease switch
+    public static float At(this Ease ease, float t) => ease switch
     {
+        _ when t <= 0 => 0,
+        _ when t >= 1 => 1,
         Ease.Linear => t,
         Ease.InSine => 1 - MathF.Cos(t * MathF.PI / 2),
         Ease.InQuad => t * t,

@@ -35,7 +35,8 @@ internal static class MotionPhase
 
     public static void Leave(IMoving mover)
     {
-        if (Movers.IndexOf(mover) is >= 0 and var index) Movers[index] = null;
+        int index = Movers.IndexOf(mover);
+        if (index >= 0) Movers[index] = null;
     }
 
     /// <summary>For a clip that may have started after this frame's step: no frame is drawn without its first pose.</summary>

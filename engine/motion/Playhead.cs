@@ -31,7 +31,7 @@ internal struct Playhead(float length, bool loops, IReadOnlyList<MotionEvent> ev
             double time = Loops ? (_elapsed + Slack) % length - Slack
                 : _elapsed + Slack >= length ? length
                 : _elapsed;
-            return (float)time is > 0 and var shown ? shown : 0;
+            return time > 0 ? (float)time : 0;
         }
     }
 

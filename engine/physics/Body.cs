@@ -58,7 +58,8 @@ public sealed class Body : Component
         Vector3 before = Velocity;
         Velocity += (Force + _push) * seconds;
         _push = default;
-        if (AngularVelocity.Length() is > 0 and var turn)
+        float turn = AngularVelocity.Length();
+        if (turn > 0)
             Node.Rotation = Quaternion.CreateFromAxisAngle(AngularVelocity / turn, turn * seconds) * Node.Rotation;
 
         Vector3 start = Node.Position, way = (before + Velocity) / 2 * seconds;

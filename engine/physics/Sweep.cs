@@ -16,7 +16,8 @@ internal static class Sweep
                 continue;
             }
 
-            float near = (-reach[axis] - from[axis]) / way[axis], far = (reach[axis] - from[axis]) / way[axis];
+            float near = (-reach[axis] - from[axis]) / way[axis];
+            float far = (reach[axis] - from[axis]) / way[axis];
             enter = Math.Max(enter, Math.Min(near, far));
             leave = Math.Min(leave, Math.Max(near, far));
         }
@@ -32,6 +33,7 @@ internal static class Sweep
         float closing = -Vector3.Dot(from, way);
         float square = closing * closing - way.LengthSquared() * outside;
         if (closing <= 0 || square < 0) return null;
-        return (closing - MathF.Sqrt(square)) / way.LengthSquared() is <= 1 and var share ? share : null;
+        float share = (closing - MathF.Sqrt(square)) / way.LengthSquared();
+        return share <= 1 ? share : null;
     }
 }

@@ -107,7 +107,8 @@ public sealed class Skeleton : Drawing, IMoving
     /// <summary>Shows any picture in a slot, or with null none, whatever animations and skins say.</summary>
     public void Attach(string slot, Sprite? sprite, float scale = 1)
     {
-        if (Data?.IndexOfSlot(slot) is >= 0 and int index) _attached[index] = (sprite, scale);
+        int index = Data?.IndexOfSlot(slot) ?? -1;
+        if (index >= 0) _attached[index] = (sprite, scale);
         else Log.Error($"{this} has no slot {slot}");
     }
 

@@ -64,7 +64,8 @@ internal readonly ref struct TextMesher(Text text, TextLayout layout, float pixe
 
             var area = new Box((origin + Vector2.Round(shift * scale) + picture.Pixels.Min) / scale, picture.Pixels.Size / scale);
             Box uv = picture.Uv;
-            Color top = backing ?? ColorAt(glyph, area.Top, effects), bottom = backing ?? ColorAt(glyph, area.Bottom, effects);
+            Color top = backing ?? ColorAt(glyph, area.Top, effects);
+            Color bottom = backing ?? ColorAt(glyph, area.Bottom, effects);
             mesh.Add(
                 new QuadCorner(new Vector3(area.Left, area.Top, 0), new Vector2(uv.Left, uv.Top), top),
                 new QuadCorner(area.Max.WithZ(), uv.Max, top),

@@ -102,7 +102,8 @@ public sealed class InputField : Widget, IDragHandler
     {
         get
         {
-            Box frame = OnScreen(Node, Node.Rect!.Area), caret = OnScreen(Text.Node, Text.CaretAt(_editor.Start));
+            Box frame = OnScreen(Node, Node.Rect!.Area);
+            Box caret = OnScreen(Text.Node, Text.CaretAt(_editor.Start));
             Box line = Multiline ? caret : frame;
             float left = Math.Clamp(caret.Left, frame.Left, frame.Right);
             return Box.Between(new Vector2(left, line.Bottom), new Vector2(frame.Right, line.Top));
@@ -232,8 +233,8 @@ public sealed class InputField : Widget, IDragHandler
     private void HandOn(int way)
     {
         InputField[] fields = [.. World.ActiveNodes().Select(node => node.Get<InputField>()).OfType<InputField>().Where(IsInSight)];
-        if (Array.IndexOf(fields, this) is >= 0 and var place)
-            fields[(place + way + fields.Length) % fields.Length].Focus();
+        int place = Array.IndexOf(fields, this);
+        if (place >= 0) fields[(place + way + fields.Length) % fields.Length].Focus();
 
         static bool IsInSight(InputField field) => field.IsUsable && PointerCast.Reaches(field.Node);
     }

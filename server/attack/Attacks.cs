@@ -49,7 +49,8 @@ internal sealed class Attacks : Feature, IWheelSector, ILoginPart
         int slot = form.Int("id") - 1;
         int pet = form.Int("pid");
         int via = kind == TargetKind.FriendsFriend ? form.Int("tofrienduid") : 0;
-        if (Check(player, victim, kind) is not ZALT_ERR.Init and var code) return Refuse(code);
+        ZALT_ERR code = Check(player, victim, kind);
+        if (code != ZALT_ERR.Init) return Refuse(code);
         if (kind == TargetKind.FriendsFriend && !Targets.FriendsBetween(player, victim.Uid).Contains(via))
             return Refuse(ZALT_ERR.EUserWeaponAttackTypeFriend);
         if (slot < 0 || slot >= victim.Island.Buildings.Count) return Refuse(ZALT_ERR.EParamVerify);

@@ -31,7 +31,8 @@ internal sealed class Applications : Feature, IListener<Befriended>
         if (WaitingFor(applicant).Contains(asked.Uid)) return Accept(applicant, asked);
         if (WaitingFor(asked).Contains(applicant.Uid)) return ZALT_ERR.ERelationshipAddSecond;
         if (inbox.IgnoredUntil.GetValueOrDefault(applicant.Uid) > Clock.Now) return ZALT_ERR.ERelationshipAddCd;
-        if (RoomFor(applicant, asked) is not ZALT_ERR.Init and var full) return full;
+        ZALT_ERR full = RoomFor(applicant, asked);
+        if (full != ZALT_ERR.Init) return full;
         if (!applicant.Claims.TryToday("friendRequests", Clock, Rules.RequestsADay))
             return ZALT_ERR.ERelationshipAddDailyLimit;
 
@@ -49,7 +50,8 @@ internal sealed class Applications : Feature, IListener<Befriended>
         if (Friendships.Are(asked, applicant)) return ZALT_ERR.ERelationshipHasBeenFriend;
         if (asked.State<Inbox>().Received.Find(one => one.Uid == applicant.Uid && !one.IsAccepted) is not { } application)
             return ZALT_ERR.ERelationshipAgreeButNoApply;
-        if (RoomFor(asked, applicant) is not ZALT_ERR.Init and var full) return full;
+        ZALT_ERR full = RoomFor(asked, applicant);
+        if (full != ZALT_ERR.Init) return full;
 
         Friendships.Link(asked, applicant, application.Source);
         Pushes.Send(applicant.Uid, new { msgType = "AddFriend", action = "agree", userInfo = Get<Strangers>().Describe(asked, applicant) });

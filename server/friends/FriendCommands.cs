@@ -25,8 +25,8 @@ internal sealed class FriendCommands : Feature
         Player[] chosen = Choose(Get<Strangers>().Near(player).Where(card => !waiting.Contains(card.Uid)), count);
         foreach (Player applicant in chosen)
         {
-            if (Get<Applications>().Apply(applicant, player, FriendSource.Search) is not ZALT_ERR.Init and var code)
-                throw new ControlException($"{applicant.Name} cannot apply: {code}.");
+            ZALT_ERR code = Get<Applications>().Apply(applicant, player, FriendSource.Search);
+            if (code != ZALT_ERR.Init) throw new ControlException($"{applicant.Name} cannot apply: {code}.");
         }
 
         return UidsOf(chosen);

@@ -41,7 +41,8 @@ internal sealed class UnionFounding : Feature, IListener<FunctionUnlocked>
     {
         if (!Get<Unlocks>().IsOpen(player, Unions.Function)) return Refuse(ZALT_ERR.EFamilyBeJoinLock);
         if (player.Union is not null) return Refuse(ZALT_ERR.EFamilyCreatorHas);
-        if (Fault(form, null) is not ZALT_ERR.Init and var fault) return Refuse(fault);
+        ZALT_ERR fault = Fault(form, null);
+        if (fault != ZALT_ERR.Init) return Refuse(fault);
 
         // Who saw the lower price in its last second pays no more.
         if (!player.TrySpend(Prop.Diamond, HasReduction(player) ? Rules.ReducedPrice : Rules.Price))
@@ -61,7 +62,8 @@ internal sealed class UnionFounding : Feature, IListener<FunctionUnlocked>
             return Refuse(ZALT_ERR.EFamilyIdNotMatch);
         if (!UnionRights.MayModify(union.Member(player.Uid)!.Position))
             return Refuse(ZALT_ERR.EFamilyUidHasNotPermission);
-        if (Fault(form, union) is not ZALT_ERR.Init and var fault) return Refuse(fault);
+        ZALT_ERR fault = Fault(form, union);
+        if (fault != ZALT_ERR.Init) return Refuse(fault);
         string name = form.Text("name").Trim();
         string notice = form.Text("notice").Trim();
         Unions.Describe(union, name, form.Int("icon"), (UnionJoinOption)form.Int("joinOption"), form.Int("star"), notice);

@@ -67,7 +67,8 @@ internal sealed class UnionSeasons : Feature, IListener<Contributed>, IListener<
     [Path("family/rankReward")]
     public Reply Claim(Player player)
     {
-        if (WaitingPlace(player) is not (> 0 and var place)) return Refuse(ZALT_ERR.EHasReward);
+        int place = WaitingPlace(player);
+        if (place <= 0) return Refuse(ZALT_ERR.EHasReward);
         Now.Waiting.Remove(player.Uid);
         return Ok(new { reward = Rewards.Grant(player, PrizesOf(player, place)).ToJson() });
     }

@@ -39,7 +39,8 @@ internal sealed class UnionTargets
     /// <summary>The made-up members' dewdrops follow from the clock.</summary>
     public void On(Spun news)
     {
-        if (news.Player.IsMadeUp || PointsOf(news.Type) is not (> 0 and var points)) return;
+        int points = PointsOf(news.Type);
+        if (news.Player.IsMadeUp || points <= 0) return;
         if (Calendar.RunFor(news.Player, Id) is { } run && Get<Unions>().Of(news.Player) is { } union)
             EffortOf(union, run).Add(news.Player.Uid, points * news.Multiple, Most);
     }

@@ -39,11 +39,16 @@ internal static class Program
 
         List<string> rest = [.. args];
         if (Take(rest, "--published") is { } program) return Finish([PlayPublished(program)]);
-        string? sheet = Take(rest, "--sheet"), processes = Take(rest, "--processes"), seeds = Take(rest, "--seeds"), moves = Take(rest, "--moves");
+        string? sheet = Take(rest, "--sheet");
+        string? processes = Take(rest, "--processes");
+        string? seeds = Take(rest, "--seeds");
+        string? moves = Take(rest, "--moves");
         string? errands = Take(rest, "--errands");
         if ((seeds ?? errands) != null) rest.Add("--no-window");
         List<string> forWorkers = [.. rest];
-        bool watch = rest.Remove("--watch"), window = !rest.Remove("--no-window"), oneContext = rest.Remove("--one-context");
+        bool watch = rest.Remove("--watch");
+        bool window = !rest.Remove("--no-window");
+        bool oneContext = rest.Remove("--one-context");
         bool memory = rest.Remove("--memory"), isWorker = rest.Remove(Workers.Option);
         bool losesAnswers = rest.Remove("--lose-answers"), clicksTwice = rest.Remove("--click-twice");
         string pictures = Take(rest, "--pictures") ?? Path.Combine(ContentFolders.Root, "..", "pictures");

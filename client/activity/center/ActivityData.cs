@@ -141,6 +141,9 @@ public class ActivityData
     /// <summary>Whether the server's list holds the amounts that the activity pays, and so has to be fetched again on each new island.</summary>
     public virtual bool HasListedAmounts => false;
 
+    /// <summary>It was over when the list came. Such a record has no countdown, and shows what is left to collect or to see.</summary>
+    public bool IsPast => !IsShowLeftSecond && _startTimestamp != _endTimestamp && LeftSecond < 1;
+
     /// <summary>It has a countdown, and that is at its end.</summary>
     protected bool HasRunOut => IsShowLeftSecond && LeftSecond < 1;
 

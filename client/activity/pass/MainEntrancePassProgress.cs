@@ -33,7 +33,8 @@ public sealed class MainEntrancePassProgress : MainEntranceProgress
             int level = shownLevel + i;
             bool isFull = i < rise;
             long from = i == 0 ? first : 0, to = isFull ? NeedOf(level) : last;
-            float fromShare = i == 0 ? ShareOf(first, level) : 0, toShare = isFull ? 1 : ShareOf(last, level);
+            float fromShare = i == 0 ? ShareOf(first, level) : 0;
+            float toShare = isFull ? 1 : ShareOf(last, level);
             motion.Call(() => _totalProgressText.Value = $"/{NeedOf(level)}")
                 .Append(Tween.To(fromShare, toShare, StepSeconds, share => _progressBar.sliceFillAmount = share).Eased(Ease.OutSine))
                 .Join(Tween.Count(from, to, StepSeconds, number => _curProgessText.Value = $"{number}"));

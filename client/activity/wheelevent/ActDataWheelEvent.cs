@@ -12,6 +12,7 @@ public sealed class ActDataWheelEvent : ActivityData
 
     private readonly List<(int TargetValue, int TotalTargetValueInList, RewardData Prizes)> _levelConfigList = [];
     private readonly List<WheelEventScoreItemConfig> _scoreConfigs = [];
+    private RewardData _currentPrizes = new();
     private int _hasGotVIPRewardLevel;
 
     public ActDataWheelEvent(JsonNode? json) : base(json) => ClickModuleID = ReportEntranceClickModuleID.WheelEventIcon;
@@ -29,7 +30,7 @@ public sealed class ActDataWheelEvent : ActivityData
     public bool IsCompleteAllLevel { get; private set; }
 
     /// <summary>What the level in progress brings, sized for the player's island.</summary>
-    public RewardDetailData CurrentShowReward { get; private set; } = new();
+    public RewardDetailData CurrentShowReward => Sized(PrizeOf(_currentPrizes));
 
     /// <summary>From 1. After the last level, still that one.</summary>
     public int CurrentLevel { get; private set; }
@@ -202,6 +203,6 @@ public sealed class ActDataWheelEvent : ActivityData
         CurrentLevel = index + 1;
         CurrentLevelTargetValue = target;
         CurrentLevelGainedValue = TotalGainedValue - (total - target);
-        CurrentShowReward = Sized(PrizeOf(prizes));
+        _currentPrizes = prizes;
     }
 }

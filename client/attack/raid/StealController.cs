@@ -103,7 +103,8 @@ public sealed class StealController : Component
         }
 
         if (json.HasKey("money")) Global.userData.Money.SyncTotal(json.GetLong("money"), json);
-        if (json.GetRequestRet() is not 0 and int code) Fail("Error Callback on Steal. ret:" + code);
+        int code = json.GetRequestRet();
+        if (code != 0) Fail("Error Callback on Steal. ret:" + code);
         else yield return OnSuccess(json.GetJson("data"));
         if (!UISkillSelector.IsUsingAnyPet)
             EventCenter.Invoke(EventNames.ActivityStatistic, StatisticNames.StealNoPet);

@@ -83,7 +83,8 @@ public sealed class AttackMgr : ComponentSingleton<AttackMgr>
 
         if (!UISkillSelector.IsUsingAnyPet)
             EventCenter.Invoke(EventNames.ActivityStatistic, StatisticNames.AttackNoPet);
-        if (json.GetRequestRet() is not 0 and int code)
+        int code = json.GetRequestRet();
+        if (code != 0)
         {
             // An earlier shot may have been paid although its answer was lost.
             if (json.HasKey("money")) Global.userData.Money.SetTotal(json.GetLong("money"), json);

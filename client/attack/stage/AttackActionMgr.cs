@@ -156,7 +156,8 @@ public sealed class AttackActionMgr : ComponentSingleton<AttackActionMgr>
         if (ShellLook is not { } look) yield break;
         yield return Wait.Seconds(delay);
         look.ShowKickedOutAnimation();
-        if (flyTime - delay - aheadStop is > 0 and float seconds) yield return Wait.Seconds(seconds);
+        float seconds = flyTime - delay - aheadStop;
+        if (seconds > 0) yield return Wait.Seconds(seconds);
         look.HideKickedOutAnimation();
     }
 

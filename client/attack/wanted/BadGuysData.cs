@@ -66,7 +66,8 @@ public sealed class BadGuysData
         index = entry.GetInt("index");
         unionFlag = entry.GetInt("icon");
         unionName = entry.GetString("familyName");
-        overTime = entry.GetLong("expire") is not 0 and long seconds ? NewDays.LocalTimeStamp + seconds : 0;
+        long seconds = entry.GetLong("expire");
+        overTime = seconds == 0 ? 0 : NewDays.LocalTimeStamp + seconds;
         return this;
     }
 

@@ -71,7 +71,8 @@ public sealed class UIBadman : UIWin
         }
 
         JsonNode? reply = request.GetJsonData();
-        if (reply.GetRequestRet() is not 0 and int code)
+        int code = reply.GetRequestRet();
+        if (code != 0)
         {
             if (reply is null) NetUtils.BadNetwork();
             else ErrorCodeHelper.ProcessErrorCodeGenerally(code);

@@ -104,7 +104,8 @@ public sealed class Language : Component
         if (key == "") return;
 
         _shown = GetText(key);
-        if (SizeIn(_shown) is > 0 and var size) text.Size = size;
+        int size = SizeIn(_shown);
+        if (size > 0) text.Size = size;
         text.Value = _shown;
     }
 

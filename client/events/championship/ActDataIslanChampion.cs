@@ -26,7 +26,9 @@ public sealed class ActDataIslanChampion : ActivityData
     {
         IslandChampionshipMgr manager = IslandChampionshipMgr.Instance;
         bool hasEntered = manager.ChampionshipStatus != IslandChampionshipStatus.None;
-        int island = Global.islandData.islandId, left = LeftSecond, closedFor = manager.Data.NoChampionshipTime;
+        int island = Global.islandData.islandId;
+        int left = LeftSecond;
+        int closedFor = manager.Data.NoChampionshipTime;
         if (island > unlockMaxPlanet) return hasEntered;
         if (island < _unlockMinPlanet) return false;
         if (hasEntered) return left + (long)manager.Data.RewardTime >= 1;

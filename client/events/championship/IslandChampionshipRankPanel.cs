@@ -126,7 +126,8 @@ public sealed class IslandChampionshipRankPanel : UIWin
     private void ShowHideSelfRankItem(Vector2 scrollPosition)
     {
         if (!_isInit) return;
-        float scrolled = _rankVList.scrollRect.Content!.Rect!.AnchoredPosition.Y, foot = _data.Rank * ItemHeight;
+        float scrolled = _rankVList.scrollRect.Content!.Rect!.AnchoredPosition.Y;
+        float foot = _data.Rank * ItemHeight;
         _selfRankItem.Node.SetActive(foot < scrolled || foot > scrolled + _viewTrans.Height);
     }
 

@@ -280,7 +280,8 @@ public sealed class UIRazurLotteryPanel : SceneWin
 
     private void SetButtonAndText()
     {
-        RazurLotteryItemData one = Party.GetLotteryConfigItemDataByIndex(Single), many = Party.GetLotteryConfigItemDataByIndex(Multiple);
+        RazurLotteryItemData one = Party.GetLotteryConfigItemDataByIndex(Single);
+        RazurLotteryItemData many = Party.GetLotteryConfigItemDataByIndex(Multiple);
         _buttonLeftText.Value = Language.GetText("RazurLottery.ButtonText", one.Multiple);
         _buttonRightText.Value = Language.GetText("RazurLottery.ButtonText", many.Multiple);
         _buttonLeftMultiText.Value = $"{one.CostCakeNum}";

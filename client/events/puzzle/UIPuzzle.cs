@@ -108,7 +108,8 @@ public sealed class UIPuzzle : Component
     {
         while (Instance is { _isLeaving: true }) yield return null;
         if (Instance.Alive() is not null || s_requests.Count > 0) yield break;
-        GameAssetRequest item = GameAssets.LoadAsync<Template>(ItemPath), panel = GameAssets.LoadAsync<Template>(PanelPath);
+        GameAssetRequest item = GameAssets.LoadAsync<Template>(ItemPath);
+        GameAssetRequest panel = GameAssets.LoadAsync<Template>(PanelPath);
         s_requests.AddRange([item, panel]);
         yield return item;
         yield return panel;

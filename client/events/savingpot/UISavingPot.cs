@@ -71,7 +71,9 @@ public sealed class UISavingPot : UIWin
     private void FreshView()
     {
         _potData.ParseConfig(ConfigCenterMgr.Instance.GetConfig<pb.ShellConfigAry>(ConfigKeys.GoldMineConfig));
-        int level = _potData.Level, capacity = _potData.GetMaxStorageGold(), next = _potData.GetMaxStorageGold(level + 1);
+        int level = _potData.Level;
+        int capacity = _potData.GetMaxStorageGold();
+        int next = _potData.GetMaxStorageGold(level + 1);
         int cost = _potData.GetLevelUpCost();
         GoldTextChange();
         GoldSliderChange();

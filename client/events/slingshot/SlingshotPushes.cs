@@ -24,7 +24,8 @@ internal static class SlingshotPushes
     [Push("slingshot", Type = "receive")]
     private static void OnPropSent(JsonObject push)
     {
-        string charm = VadedIvorData.NameOf(push.GetInt("id")), friend = Text.Literal(push.GetString("name"));
+        string charm = VadedIvorData.NameOf(push.GetInt("id"));
+        string friend = Text.Literal(push.GetString("name"));
         TopTip.Show(Language.GetText("Vadedivor.ReceiveSendProp.Toptip", charm, friend));
         VadedIvorContext.Instance.OnReceiveProp(push);
         MarkNews(VadedIvorData.GiftRedPoint);

@@ -28,7 +28,8 @@ public sealed class UITradeFriendList : UIWin, IServesActivity
         _tradeSrc = TradeSystemMgr.Instance.tradeSource;
         _friendDataList = info.GetTradeFriendList();
         TradeSystemMgr.Instance.SortTradeFriendList(_friendDataList, info.GetTradeCountDict());
-        bool hasFriends = _friendDataList.Count > 0, canShare = _tradeSrc == TradeSource.Puzzle && hasFriends && !Global.IsHideShareEntry;
+        bool hasFriends = _friendDataList.Count > 0;
+        bool canShare = _tradeSrc == TradeSource.Puzzle && hasFriends && !Global.IsHideShareEntry;
         _shareBtn.Node.SetActive(canShare);
         _friendListWrapper.Node.SetActive(hasFriends);
         _noFriendTip.Node.SetActive(!hasFriends);

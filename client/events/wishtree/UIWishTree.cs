@@ -84,7 +84,8 @@ public sealed class UIWishTree : UIWin
         int count = reward.commonRewardData.GetRewardNumByType(PropertyNames.WishBall);
         if (count <= 0) yield break;
         _isTellingEnterReward = true;
-        string title = Language.GetText("WishTree.Tips.SendBall.Tittle"), text = Language.GetText("WishTree.Tips.SendBall", count);
+        string title = Language.GetText("WishTree.Tips.SendBall.Tittle");
+        string text = Language.GetText("WishTree.Tips.SendBall", count);
         yield return UIConfirmOptionWithProperty.Show(PropertyNames.WishBall, text, _ => Take(), titleText: title);
 
         void Take()

@@ -58,7 +58,8 @@ public sealed class TotalStamps
     /// <summary>Forgets all stamps if a reply is older than what was known when it was asked for: the server's clock was set back.</summary>
     internal void CheckReply(JsonNode? reply, double newestWhenAsked)
     {
-        if (Of(reply) is not (> 0 and var stamp) || stamp >= newestWhenAsked) return;
+        double stamp = Of(reply);
+        if (stamp <= 0 || stamp >= newestWhenAsked) return;
         _learned.Clear();
         _written.Clear();
         _gains.Clear();

@@ -40,7 +40,7 @@ public sealed class GuideConfig : PlainSingleton<GuideConfig>
 
     public void InitGuideConfig()
     {
-        if (guideInfos is not [_, ..] && Read(GuideConfigFileName, "GuideConfig Data is Null") is { } json)
+        if (guideInfos is null or [] && Read(GuideConfigFileName, "GuideConfig Data is Null") is { } json)
             guideInfos = json.GetArray("_d");
     }
 

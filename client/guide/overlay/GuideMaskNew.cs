@@ -121,7 +121,10 @@ public sealed class GuideMaskNew : Component
         clickAreaChild.Size = clickSize / scale;
         clickAreaChild.Node.LocalScale = new Vector3(scale);
 
-        float above = height / 2 - y - h / 2, below = height / 2 + y - h / 2, after = width / 2 - x - w / 2, before = width / 2 + x - w / 2;
+        float above = height / 2 - y - h / 2;
+        float below = height / 2 + y - h / 2;
+        float after = width / 2 - x - w / 2;
+        float before = width / 2 + x - w / 2;
         Place(top, width, above, 0, (height - above) / 2);
         Place(bottom, width, below, 0, -(height - below) / 2);
         Place(right, after, h, (width - after) / 2, y);

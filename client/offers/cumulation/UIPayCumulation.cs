@@ -100,7 +100,8 @@ public sealed class UIPayCumulationItem : Component
         _data = data;
         data.Reward.ShowForRewardPreviewItem(_rewards);
         _limit.Value = Language.GetText("UI.PayCumulation.itemLimit", Utils.FormatNum(data.DiamondLimit));
-        bool isReceived = PayCumulationMgr.Instance.IsReceived(data.Id - 1), isDone = PayCumulationMgr.Instance.IsDone(data.Id - 1);
+        bool isReceived = PayCumulationMgr.Instance.IsReceived(data.Id - 1);
+        bool isDone = PayCumulationMgr.Instance.IsDone(data.Id - 1);
         _tagRewarded.SetActive(isReceived);
         _btnGet.Node.SetActive(!isReceived && isDone);
         _btnPay.Node.SetActive(!isReceived && !isDone);

@@ -82,7 +82,8 @@ public sealed class UISingleRechargeRoller : Component
         Split(text.Value, out string currency, out string number);
         string Written(float size)
         {
-            string small = $"<size={size:0}>{currency}</size>", large = $"<size={Math.Min(size + NumberAhead, text.Size):0}>{number}</size>";
+            string small = $"<size={size:0}>{currency}</size>";
+            string large = $"<size={Math.Min(size + NumberAhead, text.Size):0}>{number}</size>";
             return text.Value.StartsWith(currency, StringComparison.Ordinal) ? small + large : large + small;
         }
 

@@ -153,7 +153,7 @@ public sealed class ProductMgr : ComponentSingleton<ProductMgr>
     /// <summary>Asks the store for every price that it has not told in this run.</summary>
     public void CheckOfficalPrice()
     {
-        if (GetOfficialParam() is [_, ..] ids && !Utils.IsEditor) StorePrices.QueryProductInfo(ids);
+        if (GetOfficialParam() is { Count: > 0 } ids && !Utils.IsEditor) StorePrices.QueryProductInfo(ids);
     }
 
     public List<string> GetOfficialParam() => [.. _items.Values.Where(item => !item.IsOfficalPriceSynced(true)).Select(item => item.pid)];

@@ -24,6 +24,10 @@ public sealed class VipSubscriptionLinks : Component
     private static void Link(RichText text, string words, Func<string> address)
     {
         text.Value = Utils.AddHyperLinks("subscription", words, LinkColor, LinkColor);
-        text.SetListener((_, _) => Utils.OpenURL(address()));
+        text.SetListener((_, _) =>
+        {
+            PointerDispatch.NoteReplaced(text.Node); // a double click opens the page once
+            Utils.OpenURL(address());
+        });
     }
 }

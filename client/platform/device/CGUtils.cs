@@ -130,7 +130,8 @@ public sealed class CGUtils : Component
     // In every frame: at the game's start the music begins after the film has.
     private void SilenceMusic()
     {
-        if (AudioPlayer.Instance.GetMusicVolume() is not (> 0 and var volume)) return;
+        float volume = AudioPlayer.Instance.GetMusicVolume();
+        if (volume <= 0) return;
         _volume = volume;
         AudioPlayer.Instance.ChangeMusicVolume(0);
     }

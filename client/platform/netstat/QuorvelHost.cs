@@ -22,7 +22,8 @@ internal class QuorvelHost : IQuorvelHost
         get
         {
             DeviceFacts device = Device.Facts;
-            Vector2 pixels = Vector2.Round(Screen.Size * Screen.PixelsPerPoint), scale = pixels / Screen.Size;
+            Vector2 pixels = Vector2.Round(Screen.Size * Screen.PixelsPerPoint);
+            Vector2 scale = pixels / Screen.Size;
             Box safe = Screen.SafeArea;
             Vector2 safeSize = safe.Size == Screen.Size ? pixels : safe.Size * scale; // rounding must not look like a notch
             return new SystemFacts

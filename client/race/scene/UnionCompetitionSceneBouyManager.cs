@@ -64,7 +64,8 @@ public sealed class UnionCompetitionSceneBouyManager : Component
     {
         _mapModel = map;
         int colCount = (int)map.CellColumnCount, rowCount = (int)map.CellRowCount;
-        int colStart = Math.Max(0, column - ColumnsAround), colEnd = Math.Min(colCount, column + ColumnsAround);
+        int colStart = Math.Max(0, column - ColumnsAround);
+        int colEnd = Math.Min(colCount, column + ColumnsAround);
         int rowStart = Math.Max(0, row - RowsAround), rowEnd = Math.Min(rowCount, row + RowsAround);
         ReleaseOutside(_dicCalculatedObjCacheV, _dicCalculatedValueCacheV);
         ReleaseOutside(_dicCalculatedObjCacheH, _dicCalculatedValueCacheH);

@@ -281,12 +281,18 @@ public sealed class FriendMgr : ComponentSingleton<FriendMgr>
             case "agree":
                 OnAgreed(new RelationData(push.GetJson("userInfo")));
                 break;
-            case "del" when push.GetInt("uid") is not FriendData.NpcUid and var uid && HasFriendExceptUnion(uid):
-                Part(_friendDict[uid], Enum.GetValues<FriendType>().Except([FriendType.union]).ToArray());
-                MyChatMgr.Instance.CleanSomeMsgRecord();
-                EventCenter.Invoke(EventNames.FriendListChanged);
+            case "del":
+                OnEnded(push.GetInt("uid"));
                 break;
         }
+    }
+
+    private void OnEnded(int uid)
+    {
+        if (uid == FriendData.NpcUid || !HasFriendExceptUnion(uid)) return;
+        Part(_friendDict[uid], Enum.GetValues<FriendType>().Except([FriendType.union]).ToArray());
+        MyChatMgr.Instance.CleanSomeMsgRecord();
+        EventCenter.Invoke(EventNames.FriendListChanged);
     }
 
     /// <summary>Ends friendships of these types. A friend of another type, or a member of the union, stays in the table.</summary>

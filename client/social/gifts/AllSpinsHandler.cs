@@ -19,7 +19,8 @@ internal sealed class AllSpinsHandler(FriendSendEnergyMgr gifts)
     private static void ShowPicker(IReadOnlyList<FriendData> friends, PlatformSocialCallback? onResult)
     {
         var message = new QuietMessageParam(ShareType.sendHeart, ShareActive.Share, onResult, null, showGeneralResultTips: true);
-        string title = Language.GetText("UI.quietMessage.tittle.informFriend"), tips = Language.GetText("UI.quietMessage.energy");
+        string title = Language.GetText("UI.quietMessage.tittle.informFriend");
+        string tips = Language.GetText("UI.quietMessage.energy");
         QuietMgr.Instance.ShowQuietFriendList(message, friends, title, tips, OnDismissed);
 
         void OnDismissed() => onResult?.Invoke(new PlatformSocialResult(PlatformSocialResultFlag.Cancel));

@@ -108,7 +108,8 @@ public sealed class UIRecruitmentCard : UIWin
 
     private void AskToFire()
     {
-        string fire = Language.GetText("UI.Recruitment.FirePanel.FireBtn"), cancel = Language.GetText("UI.Recruitment.FirePanel.CancelBtn");
+        string fire = Language.GetText("UI.Recruitment.FirePanel.FireBtn");
+        string cancel = Language.GetText("UI.Recruitment.FirePanel.CancelBtn");
         var question = new ConfirmOptionParam(Language.GetText("UI.Recruitment.FirePanel.Tips"), OnAnswered, fire, cancel)
         {
             Activity = ActivityName.Recruitment,

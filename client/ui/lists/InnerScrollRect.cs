@@ -60,7 +60,8 @@ public sealed class InnerScrollRect : ScrollView
 
     private DragTarget TargetOf(PointerEvent pointer)
     {
-        Vector2 way = Vector2.Abs(pointer.Position - pointer.PressPosition), threshold = Screen.Size * dragDeltaRate;
+        Vector2 way = Vector2.Abs(pointer.Position - pointer.PressPosition);
+        Vector2 threshold = Screen.Size * dragDeltaRate;
         if (way.X > way.Y && !Horizontal) return way.X >= threshold.X ? DragTarget.Parent : DragTarget.Uncertain;
         if (way.X < way.Y && !Vertical) return way.Y >= threshold.Y ? DragTarget.Parent : DragTarget.Uncertain;
         return DragTarget.Self;

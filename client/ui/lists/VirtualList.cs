@@ -226,7 +226,9 @@ public sealed class VirtualList : Component
     private void Request(double position)
     {
         bool allFits = _content.Travel <= 0;
-        double start = _content.Travel * position, end = start + _content.ViewLength, margin = RowsAhead * _itemDefaultSize;
+        double start = _content.Travel * position;
+        double end = start + _content.ViewLength;
+        double margin = RowsAhead * _itemDefaultSize;
         if (_items.Count == 0 || !allFits && (_content.RowsStart > end || _content.RowsEnd < start))
         {
             ReleaseAll();

@@ -56,7 +56,8 @@ public sealed class UILittltTip : UIWin<UILittltTip.Param>
     // The bubble gives way at the sides; its point stays at the target.
     private void KeepOnScreen()
     {
-        float x = Node.ScreenPosition.X, reach = MathF.Min(_bubble.Width + 2 * ScreenMargin, Screen.Size.X) / 2;
+        float x = Node.ScreenPosition.X;
+        float reach = MathF.Min(_bubble.Width + 2 * ScreenMargin, Screen.Size.X) / 2;
         _bubble.AnchoredPosition = _bubble.AnchoredPosition with { X = Math.Clamp(x, reach, Screen.Size.X - reach) - x };
     }
 

@@ -266,8 +266,8 @@ public sealed class MainEntranceItem_UnionChampionship : MainEntranceItem
     protected override void OnCountDown()
     {
         base.OnCountDown();
-        if (Manager.UnionChampionshipEndTime is >= 0 and var left)
-            _nameText?.SetValue(Utils.SecondToHMS(left, stackalloc char[TimeTexts.LongestHMS]));
+        int left = Manager.UnionChampionshipEndTime;
+        if (left >= 0) _nameText?.SetValue(Utils.SecondToHMS(left, stackalloc char[TimeTexts.LongestHMS]));
         ShowEnd();
     }
 

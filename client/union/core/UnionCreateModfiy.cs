@@ -46,10 +46,10 @@ public sealed class UnionCreateModfiy
     // Input is off meanwhile, or an impatient second press would found another one.
     private static void Post(string path, Form form, Action<JsonObject> onDone)
     {
-        UnionManager login = UnionManager.Instance;
+        UnionManager managerWhenAsked = UnionManager.Instance;
         GameStateUtils.DisableInputUntil(HTTP.Submit(path, form, (reply, _) =>
         {
-            if (login != UnionManager.Instance) return;
+            if (managerWhenAsked != UnionManager.Instance) return;
             int code = reply.GetRequestRet();
             if (code != 0) UnionRequest.OnRefused(code);
             else onDone(reply!);

@@ -72,7 +72,8 @@ public sealed class UnionData : LoginSingleton<UnionData>
     public List<UnionMemberData> GetUnionMessage(JsonNode? json, bool isFirst)
     {
         JsonNode? data = json.GetJson("data");
-        JsonArray waiting = data.GetJson("list") as JsonArray ?? [], handled = data.GetJson("history") as JsonArray ?? [];
+        JsonArray waiting = data.GetJson("list") as JsonArray ?? [];
+        JsonArray handled = data.GetJson("history") as JsonArray ?? [];
         if (isFirst) UnionManager.Instance.RedController.AddRed(UnionRedType.ApplyMessage, waiting.Count > 0);
         return [.. waiting.Select(one => Read(one, waits: true)), .. handled.Select(one => Read(one, waits: false))];
 

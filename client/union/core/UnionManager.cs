@@ -373,7 +373,8 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
 
     private static IEnumerator ChiefChangeTipCor()
     {
-        string content = Language.GetText("Union.ChiefDenoted.Content"), title = Language.GetText("Union.ChiefDenoted.Title");
+        string content = Language.GetText("Union.ChiefDenoted.Content");
+        string title = Language.GetText("Union.ChiefDenoted.Title");
         return UIConfirmOption.Ask(new ConfirmOptionParam(content, OnAnswered, title: title).DisShowCancelButton());
 
         static void OnAnswered(bool isConfirmed)

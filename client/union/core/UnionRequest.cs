@@ -15,11 +15,11 @@ public static class UnionRequest
 
     public static void Request(string path, Form? form, Action<JsonObject?>? callback, bool isLockRequest)
     {
-        UnionManager login = UnionManager.Instance;
+        UnionManager managerWhenAsked = UnionManager.Instance;
         Routine request = HTTP.SubmitWithoutStop(path, form ?? [], (reply, _) =>
         {
             isRequesting = false;
-            if (login == UnionManager.Instance)
+            if (managerWhenAsked == UnionManager.Instance)
                 callback?.Invoke(IsUsable(reply.GetRequestRet(), allowsJoined: true) ? reply : null);
         });
         if (isLockRequest) GameStateUtils.ActiveLoadingUntil(request);
@@ -29,11 +29,11 @@ public static class UnionRequest
     public static void Request<T>(CMD cmd, Google.Protobuf.IMessage request, Action<T?>? callback, bool isLockRequest, bool processErrorCodeByDefault)
         where T : class
     {
-        UnionManager login = UnionManager.Instance;
+        UnionManager managerWhenAsked = UnionManager.Instance;
         Routine call = HTTP.SubmitProtoWithoutStop(cmd, request, (_, reply) =>
         {
             isRequesting = false;
-            if (login == UnionManager.Instance) callback?.Invoke(reply as T);
+            if (managerWhenAsked == UnionManager.Instance) callback?.Invoke(reply as T);
         }, processErrorCodeByDefault: processErrorCodeByDefault);
         if (isLockRequest) GameStateUtils.ActiveLoadingUntil(call);
     }
@@ -172,11 +172,11 @@ public static class UnionRequest
     /// <param name="tellsOfFailure">The player waits for it.</param>
     internal static Routine RequestInfo<T>(string path, Form form, Action<T> callback, bool tellsOfFailure = false) where T : class
     {
-        UnionManager login = UnionManager.Instance;
+        UnionManager managerWhenAsked = UnionManager.Instance;
         return HTTP.SubmitWithoutStop(path, form, (_, body) =>
         {
             isRequesting = false;
-            if (login != UnionManager.Instance) return;
+            if (managerWhenAsked != UnionManager.Instance) return;
             if (body is T reply) callback(reply);
             else if (tellsOfFailure) ShowError(HTTP.UnknowErrorCode);
         });

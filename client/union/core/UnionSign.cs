@@ -14,11 +14,11 @@ public sealed class UnionSign
 
     public void RequestSign()
     {
-        UnionManager login = UnionManager.Instance;
+        UnionManager managerWhenAsked = UnionManager.Instance;
         var form = new Form { ["familyId"] = UnionData.Instance.UnionId };
         GameStateUtils.ActiveLoadingUntil(HTTP.Submit(URLs.UnionSign, form, (reply, _) =>
         {
-            if (login == UnionManager.Instance) OnSigned(reply);
+            if (managerWhenAsked == UnionManager.Instance) OnSigned(reply);
         }));
     }
 

@@ -50,11 +50,11 @@ public sealed class UnionStore
     /// <summary>A refusal is shown, and gives null. An answer that comes after a new login is dropped.</summary>
     private static void Post(string path, Form form, Action<JsonObject?> onDone)
     {
-        UnionManager login = UnionManager.Instance;
-        UnionModel model = login.GetUnionModel();
+        UnionManager managerWhenAsked = UnionManager.Instance;
+        UnionModel model = managerWhenAsked.GetUnionModel();
         GameStateUtils.ActiveLoadingUntil(HTTP.Submit(path, form, (reply, _) =>
         {
-            if (login != UnionManager.Instance || model != login.GetUnionModel()) return;
+            if (managerWhenAsked != UnionManager.Instance || model != managerWhenAsked.GetUnionModel()) return;
             int code = reply.GetRequestRet();
             if (code != 0) ErrorCodeHelper.ProcessErrorCodeGenerally(code, LogName);
             onDone(code == 0 ? reply : null);

@@ -72,7 +72,8 @@ public sealed class WheelButtonMgr : ComponentSingleton<WheelButtonMgr>
             yield break;
         }
 
-        Global.wheelData.NextEnergyTime = data.GetInt("time") is > 0 and int seconds ? seconds : SecondsToNextTry;
+        int seconds = data.GetInt("time");
+        Global.wheelData.NextEnergyTime = seconds > 0 ? seconds : SecondsToNextTry;
         Global.userData.Energy.SetTotal(data.GetInt("tili"), data);
     }
 

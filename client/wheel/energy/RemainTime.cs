@@ -9,7 +9,8 @@ public static class RemainTime
     public static ReadOnlySpan<char> Format(int seconds, Span<char> buffer)
     {
         if (seconds < 1) return [];
-        int hours = seconds / 3600 % 24, length = 0;
+        int length = 0;
+        int hours = seconds / 3600 % 24;
         if (hours > 0) Append(buffer, ref length, hours, "D", colon: true);
         Append(buffer, ref length, seconds / 60 % 60, "D", colon: true);
         Append(buffer, ref length, seconds % 60, "D2", colon: false);

@@ -49,7 +49,8 @@ public sealed class Animator : Component, IMoving
 
     public void SetInt(string name, int value)
     {
-        if (_graph?.IndexOfParameter(name) is >= 0 and int index) _values[index] = value;
+        int index = _graph?.IndexOfParameter(name) ?? -1;
+        if (index >= 0) _values[index] = value;
     }
 
     public int GetInt(string name) => _graph?.IndexOfParameter(name) is >= 0 and int index ? _values[index] : 0;
@@ -57,7 +58,8 @@ public sealed class Animator : Component, IMoving
     /// <summary>Goes to a state at once, also when it is the present one.</summary>
     public void Play(string state, float normalizedTime = 0)
     {
-        if (_graph?.IndexOfState(state) is >= 0 and int index) Enter(index, 0, normalizedTime);
+        int index = _graph?.IndexOfState(state) ?? -1;
+        if (index >= 0) Enter(index, 0, normalizedTime);
         else Log.Error($"The animator of {Node.Name} has no state {state}");
     }
 
@@ -128,7 +130,8 @@ public sealed class Animator : Component, IMoving
         {
             AnimatorTransition transition = _graph.Transitions[i];
             bool fromAny = transition.From == AnimatorTransition.Any;
-            bool open = (fromAny || transition.From == _state) && (clipEnded || !transition.AtEnd), triggered = false;
+            bool open = (fromAny || transition.From == _state) && (clipEnded || !transition.AtEnd);
+            bool triggered = false;
             foreach (AnimatorCondition condition in transition.Conditions)
             {
                 open &= condition.Holds(_values);

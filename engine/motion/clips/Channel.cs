@@ -86,13 +86,16 @@ internal sealed class Channel(Func<Vector4> get, Action<Vector4> set, bool isAng
             : null;
     }
 
-    private static Channel Position(Node node) => node.Rect is not { } rect
-        ? new(() => node.LocalPosition.AsVector4(), value => node.LocalPosition = value.AsVector3())
-        : new(() => new Vector4(rect.AnchoredPosition, node.LocalPosition.Z, 0), value =>
+    private static Channel Position(Node node)
+    {
+        if (node.Rect is not { } rect)
+            return new(() => node.LocalPosition.AsVector4(), value => node.LocalPosition = value.AsVector3());
+        return new(() => new Vector4(rect.AnchoredPosition, node.LocalPosition.Z, 0), value =>
         {
             if (value.Z != node.LocalPosition.Z) node.LocalPosition = node.LocalPosition with { Z = value.Z };
             rect.AnchoredPosition = value.AsVector2();
         });
+    }
 
     /// <summary>The way from where the node rests. Whatever else moves the node, a layout or code, gives it a new resting place.</summary>
     private static Channel Shift(Channel position)

@@ -48,7 +48,8 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
     public void On(Spun news)
     {
         // The made-up players' scores follow from the clock.
-        if (news.Player.IsMadeUp || PointsOf(news.Type) is not (> 0 and var points) || !Scores(news.Player)) return;
+        int points = PointsOf(news.Type);
+        if (news.Player.IsMadeUp || points <= 0 || !Scores(news.Player)) return;
         GroupIn(news.Player, Calendar.Current(Id)!).Score += points * news.Multiple;
     }
 

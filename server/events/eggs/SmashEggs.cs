@@ -31,7 +31,8 @@ internal sealed class SmashEggs : RunEvent<EggState>, IActivity, IAdScene, IList
     /// <summary>By the client's rule, whose bar would jump back otherwise.</summary>
     public void On(Spun news)
     {
-        if (news.Player.IsMadeUp || news.Player.IsNovice || Array.IndexOf(Rules.Sources, news.Type) is not (>= 0 and var source)) return;
+        int source = Array.IndexOf(Rules.Sources, news.Type);
+        if (news.Player.IsMadeUp || news.Player.IsNovice || source < 0) return;
         if (StateOf(news.Player) is { Status: EggStatus.Collecting } state)
             Collect(state, Rules.Hammers[source] * news.Multiple);
     }

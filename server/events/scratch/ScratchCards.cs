@@ -82,7 +82,8 @@ internal sealed class ScratchCards : RunEvent<ScratchState>, IActivity, IListene
     public Reply Open(Player player, Form form)
     {
         if (StateOf(player) is not { } state) return Refuse(ZALT_ERR.EScratchCardActionCheck);
-        if (state.Card is not { } card || form.Int("positions", -1) is not (>= 0 and < ScratchDealer.Fields and var position))
+        int position = form.Int("positions", -1);
+        if (state.Card is not { } card || position is < 0 or >= ScratchDealer.Fields)
             return Refuse(ZALT_ERR.EScratchCardParam);
         card.Fields[position].IsOpen = true;
         if (card.IsDone && card.Paid is null)

@@ -93,8 +93,8 @@ internal sealed class ChimePeople : Feature, IHabit
     {
         Player friend = FriendOf(player);
         if (gift == 0) gift = ChimeOf(player).Hanging.FirstOrDefault();
-        if (Chimes.Check(friend, player, gift) is not ZALT_ERR.Init and var refusal)
-            throw new ControlException($"{friend.Name} cannot: {refusal}.");
+        ZALT_ERR refusal = Chimes.Check(friend, player, gift);
+        if (refusal != ZALT_ERR.Init) throw new ControlException($"{friend.Name} cannot: {refusal}.");
         Chimes.Strike(friend, player, gift);
         return friend.Name;
     }

@@ -58,7 +58,8 @@ internal sealed class Slingshots : Feature, IActivity, IListener<Spun>
         int target = form.Int("boxId");
         if (target is not (Chimes.Nothing or Chimes.Dragon or (>= 1 and <= Chime.Size)))
             return Refuse(ZALT_ERR.EParamVerify);
-        if (Chimes.Check(player, owner, target) is not ZALT_ERR.Init and var refusal) return Refuse(refusal);
+        ZALT_ERR refusal = Chimes.Check(player, owner, target);
+        if (refusal != ZALT_ERR.Init) return Refuse(refusal);
         if (!player.TrySpend(Ball, 1)) return Refuse(ZALT_ERR.ESlingshotShotNoBall);
 
         JsonObject data = [];

@@ -53,7 +53,8 @@ internal sealed class TradeBook : Feature, IListener<ActivityEnded>
         bool isDonation = form?.Text("src") == Donated.Source;
         if (!isDonation && !rules.Allows(giver, friendUid)) return TradeRefusal.NotFriend;
         if (!prop.TakesPart(friend)) return TradeRefusal.Closed;
-        if (Shortage(prop, giver, kind) is not TradeRefusal.None and var shortage) return shortage;
+        TradeRefusal shortage = Shortage(prop, giver, kind);
+        if (shortage != TradeRefusal.None) return shortage;
         if (!HasRoom(prop, friend, kind)) return TradeRefusal.ReceiverFull;
 
         string given = $"give:{prop.PropKey}";
@@ -90,7 +91,8 @@ internal sealed class TradeBook : Feature, IListener<ActivityEnded>
         if (friendUid == asker.Uid || Players.Find(friendUid) is not { } friend || !rules.Allows(asker, friendUid))
             return TradeRefusal.NotFriend;
         if (!prop.TakesPart(friend)) return TradeRefusal.Closed;
-        if (Shortage(prop, asker, offered) is not TradeRefusal.None and var shortage) return shortage;
+        TradeRefusal shortage = Shortage(prop, asker, offered);
+        if (shortage != TradeRefusal.None) return shortage;
         if (rules.OneAPair && OpenBetween(prop, asker.Uid, friendUid) != null) return TradeRefusal.AlreadyAsked;
         if (!asker.Claims.TryToday($"swap:{prop.PropKey}", Clock, rules.SwapsADay)) return TradeRefusal.SwapLimit;
 
@@ -117,7 +119,8 @@ internal sealed class TradeBook : Feature, IListener<ActivityEnded>
 
         Player asker = Players.Get(request.From);
         if (!prop.TakesPart(player)) return TradeRefusal.Closed;
-        if (Shortage(prop, player, request.Wanted) is not TradeRefusal.None and var shortage) return shortage;
+        TradeRefusal shortage = Shortage(prop, player, request.Wanted);
+        if (shortage != TradeRefusal.None) return shortage;
         if (!HasRoom(prop, player, request.Offered) || !HasRoom(prop, asker, request.Wanted))
             return TradeRefusal.ReceiverFull;
 

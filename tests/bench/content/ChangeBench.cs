@@ -12,7 +12,8 @@ internal static class ChangeBench
     {
         string repository = Path.GetFullPath(Path.Combine(ContentFolders.Root, "..", ".."));
         string file = Directory.GetFiles(Path.Combine(repository, "client"), $"{Window}.cs", SearchOption.AllDirectories).Single();
-        string picture = Path.Combine(Path.GetTempPath(), $"tidewarden-{Guid.NewGuid():N}.png"), before = File.ReadAllText(file);
+        string picture = Path.Combine(Path.GetTempPath(), $"tidewarden-{Guid.NewGuid():N}.png");
+        string before = File.ReadAllText(file);
         List<double> times = [];
         try
         {

@@ -136,7 +136,8 @@ public static class SoundBench
             Transform(window);
             for (int i = 1; i < SpectrumFrames / 2; i++)
             {
-                double hertz = (double)i * Track.SampleRate / SpectrumFrames, power = window[i].Magnitude * window[i].Magnitude;
+                double hertz = (double)i * Track.SampleRate / SpectrumFrames;
+                double power = window[i].Magnitude * window[i].Magnitude;
                 all += power;
                 if (hertz > 5000) bright += power;
                 int octave = (int)Math.Round(Math.Log2(hertz / 62.5));

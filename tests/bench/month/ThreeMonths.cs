@@ -43,7 +43,8 @@ internal static class ThreeMonths
             {
                 if (!comes(day)) continue;
                 client.SignInAsGuest(name);
-                if (TakePlace(client) is > 0 and var place) places[name].Add(place);
+                int place = TakePlace(client);
+                if (place > 0) places[name].Add(place);
                 string line = Describe(server, client);
                 if (day % 30 == 0 && name == "daily")
                     Console.WriteLine($"{day,3}  {name,-9}  {DescribeFriends(server.Game, client.Uid)}");

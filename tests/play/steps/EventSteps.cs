@@ -8,7 +8,8 @@ public static class EventSteps
     public static PlaySession ExpectStock(this PlaySession play, string key)
     {
         TradeModule module = TradeModule.Of(key) ?? throw new PlayFailure($"nobody trades \"{key}\"");
-        string server = play.Server.Control.Run("stock " + key), crystals = play.Server.Control.Run("get powPic");
+        string server = play.Server.Control.Run("stock " + key);
+        string crystals = play.Server.Control.Run("get powPic");
         play.Until(() => Known() == server, () => $"the client has {Known()}, the server {server}");
         return play.Until(() => $"{Global.userData.PowPic.Value}" == crystals,
             () => $"the client has {Global.userData.PowPic.Value} crystals, not {crystals}");

@@ -48,7 +48,9 @@ public sealed class ProgramTests : IDisposable
     [InlineData("assets/login")]
     public async Task With_a_damaged_archive_of_its_start_it_says_so_and_ends(string archive)
     {
-        string real = typeof(AppOptions).Assembly.Location, name = Path.GetFileName(real), installed = Path.Combine(_data.FullName, "installed");
+        string real = typeof(AppOptions).Assembly.Location;
+        string name = Path.GetFileName(real);
+        string installed = Path.Combine(_data.FullName, "installed");
         File.Copy(real, LinkAllBut(name, Path.GetDirectoryName(real)!, installed));
         string damaged = Path.GetRelativePath(ContentFolders.Root, ContentFolders.PackedArchive(archive));
         File.WriteAllText(LinkAllBut(damaged, ContentFolders.Root, Path.Combine(installed, "content")), "PK");
@@ -62,7 +64,9 @@ public sealed class ProgramTests : IDisposable
     [Fact(Skip = "Libraries are named so only on Linux", SkipUnless = nameof(OnLinux))]
     public async Task What_nobody_expected_is_written_down_and_ends_it_in_order()
     {
-        string real = typeof(AppOptions).Assembly.Location, installed = Path.Combine(_data.FullName, "installed"), window = "libSDL3.so";
+        string real = typeof(AppOptions).Assembly.Location;
+        string installed = Path.Combine(_data.FullName, "installed");
+        string window = "libSDL3.so";
         string program = LinkAllBut(Path.GetFileName(real), Path.GetDirectoryName(real)!, installed);
         File.Copy(real, program);
         File.Delete(Path.Combine(installed, window));

@@ -14,7 +14,8 @@ public sealed class ArchiveLoadingTests : HostTest
     {
         byte[] late = Files["b"]!;
         Files["b"] = null;
-        AssetBundleOperation first = AssetBundleManager.Load("user"), second = AssetBundleManager.Load("user");
+        AssetBundleOperation first = AssetBundleManager.Load("user");
+        AssetBundleOperation second = AssetBundleManager.Load("user");
         World.StepFrames(10);
         Assert.Equal(2 / 3f, first.Progress);
         Assert.Null(AssetBundleManager.GetLoaded("user"));

@@ -67,7 +67,7 @@ public sealed class FavourTests : ServerTest
         Assert.Equal(before + 1, Cards());
 
         Ask("and some energy please");
-        Assert.Equal(1, With(player => Server.Game.Get<SpinGifts>().TryClaim(player, friend) ? 1 : 0));
+        Assert.True(With(player => Server.Game.Get<SpinGifts>().TryClaim(player, friend)));
         Assert.Contains("omorrow", Ask("more energy please!"));
 
         Assert.Contains("no monster", Ask("help me with the monster"));

@@ -34,7 +34,8 @@ public sealed class TemplateFormatTests : WorldTest, IAssetSource
             </template>
             """).Instantiate();
 
-        FormatSample plain = root.Require<FormatSample>("Plain"), fancy = root.Require<FormatSample>("Fancy");
+        FormatSample plain = root.Require<FormatSample>("Plain");
+        FormatSample fancy = root.Require<FormatSample>("Fancy");
         Assert.Equal("Window", root.Name);
         Assert.Equal(10, plain.Amount);
         Assert.Equal(70, fancy.Amount);

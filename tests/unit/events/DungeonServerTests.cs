@@ -121,6 +121,18 @@ public sealed class DungeonServerTests : ServerTest
     }
 
     [Fact]
+    public void A_reward_waits_from_one_weekend_to_the_next()
+    {
+        string battle = SummonAfterLesson();
+        Control("monster hp 240");
+        for (int shot = 0; shot < 4; shot++) Shoot(battle, 60);
+        Now += TimeSpan.FromDays(7.1);
+        Client.SignInAsGuest();
+        Assert.Equal(battle, (string?)Client.Post("dungeon/entrance")["data"]!["dungeon_info"]?["dungeon_id"]);
+        AssertCode(ZALT_ERR.Init, Claim(battle));
+    }
+
+    [Fact]
     public void Monsters_that_friends_have_called_up_in_an_absence_do_not_all_leave_in_the_same_second()
     {
         Control("befriend 40", "people-pace 1", "advance 8h");

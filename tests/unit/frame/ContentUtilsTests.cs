@@ -45,7 +45,8 @@ public sealed class ContentUtilsTests : ContentTest
     public void A_locked_button_greys_what_shows_of_it()
     {
         Button button = new Node("Button").Add<Button>();
-        Image face = new Node("Face", button.Node).Add<Image>(), hidden = new Node("Badge", button.Node, active: false).Add<Image>();
+        Image face = new Node("Face", button.Node).Add<Image>();
+        Image hidden = new Node("Badge", button.Node, active: false).Add<Image>();
         Utils.SetButtonLocked(button, isLocked: true, changeColor: false);
         Assert.False(button.Interactable || face.Grey);
         Utils.SetButtonLocked(button, isLocked: true, changeColor: true);

@@ -25,7 +25,8 @@ public sealed class RunnerTests : WorldTest
     [Fact]
     public void Stopping_and_scene_changes_reach_only_the_scenes_routines()
     {
-        Routine kept = CoroutineProxy.StartWithoutStop(Utils.DelayInvoke(null, 60)), stopped = WaitFor.Frames(999);
+        Routine kept = CoroutineProxy.StartWithoutStop(Utils.DelayInvoke(null, 60));
+        Routine stopped = WaitFor.Frames(999);
         CoroutineProxy.Stop(kept);
         CoroutineProxy.StopAll();
         Assert.True(stopped.Stopped);

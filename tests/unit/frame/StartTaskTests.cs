@@ -22,7 +22,8 @@ public sealed class StartTaskTests : SignedInTest
         Greet("{'system_reward':{}, 'diligent':1, 'backProtect':2, 'isSubscribeReward':1}");
 
         // The championship's panel waits until the main screen is back, so windows that are due after it may come first.
-        WinID[] order = [WinID.UIBackReward, WinID.UIBrokeProtect, WinID.UIDisplayReward3D], all = [.. order, WinID.IslandChampionshipRankPanel];
+        WinID[] order = [WinID.UIBackReward, WinID.UIBrokeProtect, WinID.UIDisplayReward3D];
+        WinID[] all = [.. order, WinID.IslandChampionshipRankPanel];
         List<WinID> seen = [];
         while (seen.Count < all.Length)
         {

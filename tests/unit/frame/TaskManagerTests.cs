@@ -10,7 +10,10 @@ public sealed class TaskManagerTests : WorldTest
     public void The_highest_priority_whose_condition_holds_runs_next_and_of_equals_the_first()
     {
         bool ready = false;
-        GameTask running = Queue("running", 23), first = Queue("first", 27), second = Queue("second", 27), dropped = Queue("dropped", 50);
+        GameTask running = Queue("running", 23);
+        GameTask first = Queue("first", 27);
+        GameTask second = Queue("second", 27);
+        GameTask dropped = Queue("dropped", 50);
         GameTask urgent = Queue("urgent", 100), waiting = Queue("waiting", 200, () => ready);
         first.Invoke();
         running.Invoke();

@@ -53,6 +53,22 @@ public sealed class EarlyPrizeTests : SignedInTest
         Assert.Equal((prize, before + shown.Num), (shown.PropertyKey, long.Parse(Server($"get {prize}"))));
     }
 
+    [Fact]
+    public void The_wheel_challenge_promises_no_stamps_once_the_last_skin_is_bought()
+    {
+        SignIn(["island 10", "unlock all", "activity start wheelEvent 2d", "wheel-event kind 4", "set skinStamp 9999",
+            .. Enumerable.Range(1, 7).Select(skin => $"skin {skin}")]);
+        var data = (ActDataWheelEvent)ActivityCenterMgr.Instance.GetActDataByID(ActivityName.WheelEvent);
+        Play.Until(() => WheelEventMgr.Instance.IsDataBack, () => "the challenge is not known");
+        data.IncreaseTotalGainedValue(24);
+        string before = data.CurrentShowReward.PropertyKey;
+
+        SkinSystemMgr skins = SkinSystemMgr.Instance;
+        Routine purchase = CoroutineProxy.Start(skins.BuySkin(skins.GetSkinData(PropertyNames.WheelSkin, 8), isWear: 1));
+        Play.Until(() => purchase.IsDone, () => "the purchase is not answered");
+        Assert.Equal((PropertyNames.SkinStamp, PropertyNames.Money), (before, data.CurrentShowReward.PropertyKey));
+    }
+
     private void Claim()
     {
         Routine claim = CoroutineProxy.Start(WheelEventMgr.Instance.RequestLevelReward());

@@ -43,6 +43,19 @@ public sealed class MainScreenPlayTests : SignedInTest
         Assert.Equal("35", Server("get tili"));
     }
 
+    [Theory]
+    [InlineData(WinID.UIJoinFbGroup, "UIJoinFbGroup/Join")]
+    [InlineData(WinID.UIGuardCardShareDialog, "UIGuardCardShareDialog/Group")]
+    [InlineData(WinID.UIVipSubscription, "UIVipSubscription/Policy")]
+    public void A_double_click_opens_one_browser_tab(WinID window, string button)
+    {
+        SignIn();
+        Play.Open(window).Seconds(1).Click(button);
+        Vector2 place = NodeSearch.Find(button)!.ScreenCenter;
+        Play.Seconds(0.2).ClickAt(place.X, place.Y).Seconds(0.2);
+        Assert.Single(Play.OpenedAddresses);
+    }
+
     [Fact]
     public void An_address_is_asked_for_once_a_day_and_three_times_in_all()
     {

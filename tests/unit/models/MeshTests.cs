@@ -40,7 +40,8 @@ public sealed class MeshTests : WorldTest
     {
         Template template =
             Template.Parse("A", """<template><MeshRenderer sharedMaterial="lit; _Percent = 0.5"/></template>""", Archives.Source);
-        MeshRenderer first = template.Instantiate<MeshRenderer>(), second = template.Instantiate<MeshRenderer>();
+        MeshRenderer first = template.Instantiate<MeshRenderer>();
+        MeshRenderer second = template.Instantiate<MeshRenderer>();
 
         first.Material.SetFloat(Material.Percent, 1);
         first.SharedMaterial.SetColor(Material.Tint, Color.Black);

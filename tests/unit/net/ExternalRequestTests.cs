@@ -18,9 +18,11 @@ public sealed class ExternalRequestTests : WorldTest
     {
         var script = new Queue<string>(answers.Split('|'));
         var network = new ScriptedTransport(_ =>
-            script.Dequeue() is not { Length: > 0 } answer ? null
-            : int.TryParse(answer, out int status) ? new(status)
-            : new WebAnswer(200, answer));
+        {
+            string answer = script.Dequeue();
+            if (answer == "") return null;
+            return int.TryParse(answer, out int status) ? new(status) : new WebAnswer(200, answer);
+        });
         Web.Transport = network;
         var log = new StringBuilder();
         void Keep(LogLevel level, string line) => log.AppendLine(line);

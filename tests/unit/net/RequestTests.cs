@@ -230,7 +230,8 @@ public sealed class RequestTests : WindowTest
         Await(HTTP.Submit("pet/feed"));
         _ = new PlatformUserDataApple("the-pass", "apple-uid", "Bo", "bo@mail.test");
 
-        string log = string.Join('\n', _log), head = Form.Decode(_network.Requests[2].Body).Text("rpcData")[..24];
+        string log = string.Join('\n', _log);
+        string head = Form.Decode(_network.Requests[2].Body).Text("rpcData")[..24];
         Assert.All(["id=3", "\"coins\": 5", "gateway/rpc/CMD_PET_LIST_REQ", "type:1", "Parse credential"], told => Assert.Contains(told, log));
         Assert.All([MtKey, SKey, head, "new-c", "the-pass", "apple-uid", "Ann", "Bo\n", "bo@", "half"], secret => Assert.DoesNotContain(secret, log));
         Assert.Contains("from pet/feed, Length = 12", Assert.Single(TakeErrors()));

@@ -67,7 +67,8 @@ public sealed class ProbeTests : LibraryTest
     public void A_failing_task_runs_four_times_behind_the_others_and_the_mark_only_grows()
     {
         Names["six.example"] = ["::1"];
-        NetworkDetectTaskConfig failing = Detect(15, "DNSResolve", "six.example"), working = Detect(9, "DNSResolve", "127.0.0.1");
+        NetworkDetectTaskConfig failing = Detect(15, "DNSResolve", "six.example");
+        NetworkDetectTaskConfig working = Detect(9, "DNSResolve", "127.0.0.1");
         failing.RetryTimes = 1;
         Plan("/login", Answer(new LoginRsp
         {

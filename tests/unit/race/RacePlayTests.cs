@@ -476,10 +476,11 @@ public sealed class RacePlayTests : SignedInTest
         {
             ahead.ExecuteOneFrame(0, Model.MapModel.Tests);
             if (ahead.reachFinishLine) return null;
-            if (frame >= framesToAnswer && Hall.Rules.Chart.TurnFor(ahead) is not 0 and int turn)
-                return frame > framesToAnswer ? null
-                    : turn > 0 ? CaptainCommandTurnLeft
-                    : CaptainCommandTurnRight;
+            if (frame < framesToAnswer) continue;
+            int turn = Hall.Rules.Chart.TurnFor(ahead);
+            if (turn == 0) continue;
+            if (frame > framesToAnswer) return null;
+            return turn > 0 ? CaptainCommandTurnLeft : CaptainCommandTurnRight;
         }
 
         return CaptainCommandSpeedUpLeft;

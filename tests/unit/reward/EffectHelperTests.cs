@@ -35,7 +35,8 @@ public sealed class EffectHelperTests : EffectTest
     public void Effects_clear_themselves_away_when_their_last_particle_is_over()
     {
         const string Shots = """<Particles burst="1" duration="0" life="0.2"/><node><Particles burst="1" duration="0" life="1"/></node>""";
-        Node destroyed = Make(Shots + "<AutoDestoryParticle/>"), hidden = Make(Shots + "<AutoDeactiveParticle/>");
+        Node destroyed = Make(Shots + "<AutoDestoryParticle/>");
+        Node hidden = Make(Shots + "<AutoDeactiveParticle/>");
         World.StepSeconds(0.95);
         Assert.Equal((false, true), (destroyed.IsDestroyed, hidden.Active));
         World.StepSeconds(0.8);

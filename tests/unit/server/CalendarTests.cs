@@ -19,7 +19,7 @@ public sealed class CalendarTests : ServerTest
         Control("cycle-day 0.1", "island 6 1 1 1 1 1");
         HashSet<JumpType> routes = [.. TypeScan.MarkedStaticMethods<JumpAttribute>().Select(route => route.Mark.Type)];
         HashSet<string> running = [];
-        for (int quarter = 0; quarter < 21 * 4; quarter++, Now = Now.AddHours(6))
+        for (int quarter = 0; quarter < 21 * 4; quarter++)
         {
             Dictionary<string, JsonNode> list = List();
             running.UnionWith(Server.Game.Transact(
@@ -39,6 +39,7 @@ public sealed class CalendarTests : ServerTest
 
             if (list.TryGetValue("WheelLimitedTime", out JsonNode? hours))
                 Assert.True((int)hours["endTime"]! <= (int)list["wheelEvent"]["endTime"]!);
+            Now = Now.AddHours(6);
         }
 
         Assert.Empty(Calendar.Rows.Select(row => row.Id).Except(running));
@@ -58,10 +59,11 @@ public sealed class CalendarTests : ServerTest
         Control($"island {island} 1 1 1 1 1", "unlock all");
         Now = Now.AddDays(3); // the run that was on has begun on the first island
         HashSet<int> met = [];
-        for (int day = 0; day < 21; day++, Now = Now.AddDays(1))
+        for (int day = 0; day < 21; day++)
         {
             Client.SignInAsGuest();
             met.Add((int)List()["wheelEvent"]["sid"]!);
+            Now = Now.AddDays(1);
         }
 
         Assert.Equal(kinds, met.Order());

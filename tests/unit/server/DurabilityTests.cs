@@ -171,13 +171,14 @@ public sealed class DurabilityTests : ServerTest
     public void Copies_of_three_days_are_kept_and_one_from_before_an_upgrade()
     {
         string[] Copies() => Directory.GetFiles(Path.Combine(DataFolder, "copies"));
-        for (int day = 0; day < 5; day++, Now = Now.AddDays(1))
+        for (int day = 0; day < 5; day++)
         {
             Start(Options with { DataFolder = DataFolder });
             Control($"set money {day}");
             Server.CatchUp();
             Server.Dispose();
             File.SetLastWriteTimeUtc(Copies().Max()!, DateTime.UnixEpoch.AddDays(9 - day));
+            Now = Now.AddDays(1);
         }
 
         foreach (int added in (int[])[2, 3])

@@ -24,7 +24,8 @@ public sealed class GemEventTests : ServerTest
         Pay(other);
         AssertCode(ZALT_ERR.EPayInvalidType, Turn("refreshMoney"));
         Server.Game.Transact(() => Server.Game.Players.Get(Client.Uid).State<SingleRechargeState>().Gems = 0); // as in a save of an earlier version
-        long before = Amount("diamond"), given = (long)Client.Post("singleRecharge/reward")["data"]!["reward"]![0]!["num"]!;
+        long before = Amount("diamond");
+        long given = (long)Client.Post("singleRecharge/reward")["data"]!["reward"]![0]!["num"]!;
         Assert.Equal(before + given, Amount("diamond"));
         Assert.NotEqual(0, given);
         AssertCode(ZALT_ERR.EHasReward, Client.Post("singleRecharge/reward"));

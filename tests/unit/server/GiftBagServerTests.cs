@@ -47,12 +47,13 @@ public sealed class GiftBagServerTests : ServerTest
     {
         Begin("set tili 5");
         var answers = new HashSet<ZALT_ERR>();
-        for (int day = 0; day < 12; day++, Now = Now.AddDays(1))
+        for (int day = 0; day < 12; day++)
         {
             Listed("payPackage"); // any request brings the day's energy
             Control("set tili 5");
             answers.Add((ZALT_ERR)(int)Check("build")["ret"]!);
             AssertCode(ZALT_ERR.EPaypackageLimited, Check("build"));
+            Now = Now.AddDays(1);
         }
 
         Assert.Equal([ZALT_ERR.Init, ZALT_ERR.EPaypackageRand], answers.Order());
@@ -140,8 +141,12 @@ public sealed class GiftBagServerTests : ServerTest
     {
         Begin();
         HashSet<string> week = [];
-        for (int day = 0; day < 8; day++, Now = Now.AddDays(1))
+        for (int day = 0; day < 8; day++)
+        {
             week.Add((string)Client.Post("dailyPack/getInfo")["data"]!["product"]!["pid"]!);
+            Now = Now.AddDays(1);
+        }
+
         Assert.Equal(7, week.Count);
         Assert.Contains("bag_monday", week);
         AssertCode(ZALT_ERR.EPaypackageNotOpen, Trade("bag_monday"));

@@ -69,7 +69,8 @@ public sealed class HostileRequestTests : ServerTest
             if (trial.Growth > growth + MostGrowth) yield return $"{variant}: {trial.Growth} bytes are saved";
             foreach ((string key, long amount) in trial.Purses[0])
             {
-                long gain = amount - before.GetValueOrDefault(key), fair = _fair.GetValueOrDefault((session.Valid.Path, key));
+                long gain = amount - before.GetValueOrDefault(key);
+                long fair = _fair.GetValueOrDefault((session.Valid.Path, key));
                 if (gain > fair) yield return $"{variant}: pays {gain} {key}, and not {fair}";
             }
         }

@@ -73,7 +73,7 @@ public sealed class PayTests : ServerTest
         Client.SignInAsGuest();
         Server.Control.Run("island 3"); // before that no cards are sold
         HashSet<int> groups = [];
-        for (int visit = 0; visit < 20; visit++, Now = Now.AddHours(7))
+        for (int visit = 0; visit < 20; visit++)
         {
             Client.SignInAsGuest();
             PaycenterInfoRsp list = Catalogue();
@@ -81,6 +81,7 @@ public sealed class PayTests : ServerTest
             Assert.Equal(list.DisPayList.Select(sale => sale.GroupType), onSale);
             Assert.DoesNotContain(list.List, item => item.GroupType == 6 || (item.BuyType == 100 && item.DiscountPrice > 0));
             groups.UnionWith(onSale);
+            Now = Now.AddHours(7);
         }
 
         Assert.Equal([1, 2, 3, 4, 5], groups.Order());
@@ -312,10 +313,11 @@ public sealed class PayTests : ServerTest
         List<int> statuses = [];
 
         // Each sitting begins a little earlier than the one before, so the eighth is still within the seven days.
-        for (int day = 0; day <= 8; day++, Now = Now.AddDays(1).AddMinutes(-1))
+        for (int day = 0; day <= 8; day++)
         {
             statuses.Add((int)Client.SignInAsGuest()["isSubscribeReward"]!);
             for (int twice = 0; twice < 2; twice++) Client.Post("subscribe/reward");
+            Now = Now.AddDays(1).AddMinutes(-1);
         }
 
         Assert.Equal([1, 2, 2, 2, 2, 2, 2, 1, 0], statuses);

@@ -157,7 +157,12 @@ public sealed class PeopleTests : ServerTest
     public void Nights_of_attacks_leave_islands_standing()
     {
         Start(Options with { PeoplePace = 1 });
-        for (int half = 0; half < 28; half++, Now += TimeSpan.FromHours(12)) Server.CatchUp();
+        for (int half = 0; half < 28; half++)
+        {
+            Server.CatchUp();
+            Now += TimeSpan.FromHours(12);
+        }
+
         Game game = Server.Game;
         PlayerCard[] people = [.. People().Where(card => card.IslandId >= 5)];
         Assert.True(game.Transact(() => people.Average(card => Incidents.StandingSlots(game.Players.Get(card.Uid)).Length)) > 4);

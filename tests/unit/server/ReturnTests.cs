@@ -24,7 +24,11 @@ public sealed class ReturnTests : ServerTest
 
         long before = Amount("money");
         foreach ((string path, int due) in new[] { ("diligent/reward", diligent), ("backUser/protectReward", backProtect) })
-            Assert.Equal([due == 1, false], [(int)Client.Post(path)["ret"]! == 0, (int)Client.Post(path)["ret"]! == 0]);
+        {
+            Assert.Equal(due == 1, (int)Client.Post(path)["ret"]! == 0);
+            Assert.NotEqual(0, (int)Client.Post(path)["ret"]!); // a second time
+        }
+
         Assert.Equal(diligent * 1_200_000 + backProtect * 500_000, Amount("money") - before);
     }
 
@@ -46,10 +50,11 @@ public sealed class ReturnTests : ServerTest
     [Fact]
     public void Each_busy_day_of_a_game_that_stays_open_is_rewarded()
     {
-        for (int day = 0; day < 3; day++, Now = Now.AddDays(1))
+        for (int day = 0; day < 3; day++)
         {
             Control("set tili 500");
             for (int spin = 0; spin < 60; spin++) AssertCode(ZALT_ERR.Init, Client.Post("zhuanpan/play/"));
+            Now = Now.AddDays(1);
         }
 
         Client.SignInAsGuest();

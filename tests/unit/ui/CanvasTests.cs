@@ -22,7 +22,8 @@ public sealed class CanvasTests : WindowTest
     public void A_curtain_asked_for_twice_while_it_loads_is_drawn_once_and_holds_input_while_it_opens()
     {
         CloudManage curtains = new Node("Rig").Add<CloudManage>();
-        Routine first = CoroutineProxy.Start(curtains.Show(CloudManage.cloud)), second = CoroutineProxy.Start(curtains.Show(CloudManage.cloud));
+        Routine first = CoroutineProxy.Start(curtains.Show(CloudManage.cloud));
+        Routine second = CoroutineProxy.Start(curtains.Show(CloudManage.cloud));
         StepUntil(() => first.IsDone || second.IsDone);
         Assert.True(first.IsDone && second.IsDone && curtains is { Visible: true, IsPlayingOpen: false });
         Assert.Single(Speaker.Played, name => name.Contains("Cloud"));

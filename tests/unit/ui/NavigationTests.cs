@@ -227,7 +227,7 @@ public sealed class NavigationTests : ContentTest
         Assert.Equal(lowerAnchor, panel.Rect!.AnchorMin.Y, 1e-4f);
         Assert.Equal(0.9f, panel.Rect.AnchorMax.Y, 1e-4f);
         Assert.NotNull(panel.Get<Mask>());
-        StepUntil(() => Global.Assets.dangerAreaMaskSprites is [_, ..]);
+        StepUntil(() => Global.Assets.dangerAreaMaskSprites is { Length: > 0 });
     }
 
     [Theory]

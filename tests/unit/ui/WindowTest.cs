@@ -30,7 +30,8 @@ public abstract class WindowTest : ContentTest
     /// <summary>Gives an id a template of the test's own.</summary>
     protected static void Define(WinID id, string components)
     {
-        string path = WinConfig.WinPrefabPathDict[id], text = $"""<template rect="fill">{components}</template>""";
+        string path = WinConfig.WinPrefabPathDict[id];
+        string text = $"""<template rect="fill">{components}</template>""";
         Archives.Replace(path, Encoding.UTF8.GetBytes(text), Template.Parse(path, text, Archives.Source));
     }
 

@@ -225,7 +225,8 @@ public sealed class UnionServerTests : ServerTest
         (int id, _) = Arrange(Member, Chief);
         for (int day = 1; day <= 15; day++)
         {
-            Assert.Equal((day, day <= 3 ? Member : day <= 14 ? Elder : Deputy), (day, (int)Info["position"]!));
+            int expected = day switch { <= 3 => Member, <= 14 => Elder, _ => Deputy };
+            Assert.Equal((day, expected), (day, (int)Info["position"]!));
             AssertCode(ZALT_ERR.Init, Client.Post("family/sign", new Form { ["familyId"] = id }));
             Now += TimeSpan.FromDays(1);
         }

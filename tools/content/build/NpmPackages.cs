@@ -27,7 +27,8 @@ internal sealed class NpmPackages
 
     private string Install()
     {
-        string folder = Path.Combine(_options.Cache, "packages-" + Version), done = Path.Combine(folder, "installed");
+        string folder = Path.Combine(_options.Cache, "packages-" + Version);
+        string done = Path.Combine(folder, "installed");
         if (File.Exists(done)) return folder;
 
         using IDisposable turn = Files.Lock(folder + ".lock");

@@ -80,7 +80,8 @@ internal sealed class ChartPage
         (string, string)[] trail = [];
         if (before is not null)
         {
-            Vector2 from = before.At - island.At + new Vector2(0, (before.Page - island.Page) * Height), hand = new(from.X < 0 ? 1 : -1, 1);
+            Vector2 from = before.At - island.At + new Vector2(0, (before.Page - island.Page) * Height);
+            Vector2 hand = new(from.X < 0 ? 1 : -1, 1);
             Vector2 start = from + Departure * hand, end = Arrival * hand, way = end - start;
 
             // Flatter than the way, so that it winds, and a third as long, so that its dots lie evenly.

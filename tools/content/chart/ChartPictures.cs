@@ -25,7 +25,8 @@ internal static class ChartPictures
         return Png(IslandPixels, land, at =>
         {
             var point = new Vector2(at.X - 0.5f, (0.5f - at.Y) / float.SinPi(Above / 180)) * UnitsShown + new Vector2(Middle.X, Middle.Z);
-            float away = island.Terrain.ToShore(point), rim = Noise.Step(0.5f, 0.47f, Math.Max(Math.Abs(at.X - 0.5f), Math.Abs(at.Y - 0.5f)));
+            float away = island.Terrain.ToShore(point);
+            float rim = Noise.Step(0.5f, 0.47f, Math.Max(Math.Abs(at.X - 0.5f), Math.Abs(at.Y - 0.5f)));
             float foam = Math.Max(Noise.Step(0.7f, 0.55f, away), 0.6f * Noise.Step(0.24f, 0.12f, Math.Abs(away - 1.55f)));
             return new Vector4(Vector3.Lerp(shore, Vector3.One, foam), Math.Max(foam, 0.85f * Noise.Step(2.6f, 0.6f, away)) * rim);
         });

@@ -31,7 +31,8 @@ internal static class MacBundle
     /// <param name="contents">The bundle's folder <c>Contents</c>, with the program in <c>MacOS</c> and all else in <c>Resources</c>.</param>
     public static void Seal(string contents)
     {
-        string program = Path.Combine(contents, "MacOS", Program), signatures = Path.Combine(contents, "_CodeSignature");
+        string program = Path.Combine(contents, "MacOS", Program);
+        string signatures = Path.Combine(contents, "_CodeSignature");
         byte[] about = WritePlist(Path.Combine(contents, "Info.plist"), Dictionary(
             ("CFBundleDevelopmentRegion", Text("en")), ("CFBundleExecutable", Text(Program)), ("CFBundleIconFile", Text("tidewarden")),
             ("CFBundleIdentifier", Text(Identifier)), ("CFBundleInfoDictionaryVersion", Text("6.0")),

@@ -29,7 +29,8 @@ internal static class MacSignature
 
         // The signature covers the headers too, which say how long it is.
         WriteInt(program, signatureCommand + 12, size);
-        long segmentStart = ReadLong(program, lastSegment + 40), segmentSize = codeSize + size - segmentStart;
+        long segmentStart = ReadLong(program, lastSegment + 40);
+        long segmentSize = codeSize + size - segmentStart;
         WriteLong(program, lastSegment + 48, segmentSize);
         WriteLong(program, lastSegment + 32, (segmentSize + SegmentPage - 1) / SegmentPage * SegmentPage);
 
@@ -45,7 +46,9 @@ internal static class MacSignature
             directory.AddRange(SHA256.HashData(code[at..Math.Min(codeSize, at + (1 << PageBits))]));
 
         byte[] described = Part(Directory, [.. directory]);
-        uint first = 12 + 3 * 8, second = first + (uint)described.Length, third = second + (uint)requirements.Length;
+        uint first = 12 + 3 * 8;
+        uint second = first + (uint)described.Length;
+        uint third = second + (uint)requirements.Length;
         byte[] index = Numbers(3, 0, first, 2, second, 0x10000, third);
         return [.. code, .. Part(AllParts, [.. index, .. described, .. requirements, .. signer])];
     }

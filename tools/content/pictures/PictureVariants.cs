@@ -24,9 +24,13 @@ internal static class PictureVariants
         IEnumerable<XElement[]> combinations = [[]];
         foreach (XElement group in groups)
         {
-            XElement choices = group.Attribute("from")?.Value is not { } id ? group
-                : palette?.Elements().FirstOrDefault(element => element.Attribute("id")?.Value == id)
-                ?? throw source.Error(((IXmlLineInfo)group).LineNumber, $"the palette has no variants \"{id}\"");
+            XElement choices = group;
+            if (group.Attribute("from")?.Value is { } id)
+            {
+                choices = palette?.Elements().FirstOrDefault(element => element.Attribute("id")?.Value == id)
+                    ?? throw source.Error(((IXmlLineInfo)group).LineNumber, $"the palette has no variants \"{id}\"");
+            }
+
             combinations = combinations.SelectMany(_ => choices.Elements(), (chosen, next) => (XElement[])[.. chosen, next]);
         }
 

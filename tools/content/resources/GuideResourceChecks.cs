@@ -35,8 +35,10 @@ internal sealed class GuideResourceChecks(ContentBuild build, IReadOnlyDictionar
             CheckName(row, "type", "GuideID");
             CheckVoice(row);
             foreach ((string key, HashSet<int> ids) in new[] { ("dialogId", dialogs), ("targetId", targets), ("maskTargetId", targets) })
-                if (NumberOf(row, key) is not 0 and var id && !ids.Contains((int)id))
-                    throw row.Error($"{key}: there is no row {id}");
+            {
+                double id = NumberOf(row, key);
+                if (id != 0 && !ids.Contains((int)id)) throw row.Error($"{key}: there is no row {id}");
+            }
         });
 
         if (resources.GetValueOrDefault(Targets) is not [var first, ..] || EnumOf("GuideTargetID") is not { } all) return;
@@ -90,7 +92,8 @@ internal sealed class GuideResourceChecks(ContentBuild build, IReadOnlyDictionar
 
     private void CheckVoice(ResourceRow row)
     {
-        string name = TextOf(row, "audioName"), clip = "/" + (name.Contains(".mp3", StringComparison.Ordinal) ? name : name + ".mp3");
+        string name = TextOf(row, "audioName");
+        string clip = "/" + (name.Contains(".mp3", StringComparison.Ordinal) ? name : name + ".mp3");
         if (name != "" && !build.Assets.Any(asset => asset.Name.EndsWith(clip, StringComparison.Ordinal)))
             throw row.Error($"there is no sound \"{name}\"");
     }

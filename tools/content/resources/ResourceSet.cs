@@ -26,7 +26,8 @@ internal sealed class ResourceSet(ContentBuild build)
         foreach (SourceFile source in build.Sources(Folder))
             build.Try(() =>
             {
-                if (source.Ending != ".json" || source.Name.LastIndexOf('/') is not (> 0 and var slash))
+                int slash = source.Name.LastIndexOf('/');
+                if (source.Ending != ".json" || slash <= 0)
                     throw source.Error(0, "a resource is a folder of .json files");
                 _rows.TryAdd(source.Name[..slash], []);
                 _rows[source.Name[..slash]].AddRange(RowsOf(source));

@@ -40,7 +40,9 @@ internal static class QoaWriter
 
     private static byte[] PackBlock(float[][] channels, int start, int frames, QoaPredictor[] predictors)
     {
-        int sides = channels.Length, words = (frames + WordFrames - 1) / WordFrames, firstWord = HeaderBytes + sides * QoaPredictor.Bytes;
+        int sides = channels.Length;
+        int words = (frames + WordFrames - 1) / WordFrames;
+        int firstWord = HeaderBytes + sides * QoaPredictor.Bytes;
         var block = new byte[firstWord + words * sides * sizeof(ulong)];
         BinaryPrimitives.WriteInt32BigEndian(block, sides << 24 | Track.SampleRate);
         BinaryPrimitives.WriteInt32BigEndian(block.AsSpan(4), frames << 16 | block.Length);

@@ -11,8 +11,9 @@ internal sealed class SongSection
     public SongSection(RecipeLine head, RecipeBook book, List<SongPart> parts, Dictionary<string, SongSection> earlier)
     {
         head.AllowOnly("like");
-        _scores = head.Option("like") is not { } model ? []
-            : new(earlier.GetValueOrDefault(model)?._scores ?? throw head.Error($"there is no section '{model}' above"));
+        _scores = head.Option("like") is { } model
+            ? new(earlier.GetValueOrDefault(model)?._scores ?? throw head.Error($"there is no section '{model}' above"))
+            : [];
 
         foreach (IGrouping<string, RecipeLine> lines in head.Body.GroupBy(line => line.Words[0]))
         {

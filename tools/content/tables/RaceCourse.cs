@@ -26,8 +26,8 @@ internal sealed class RaceCourse
         {
             if (text.Length != Columns)
                 throw source.Error(number, $"the row has {text.Length} cells, and the first has {Columns}");
-            if (text.AsSpan().IndexOfAnyExcept([Shore, Water, StartMark, FinishMark]) is >= 0 and int at)
-                throw source.Error(number, $"\"{text[at]}\" is no cell");
+            int unknown = text.AsSpan().IndexOfAnyExcept([Shore, Water, StartMark, FinishMark]);
+            if (unknown >= 0) throw source.Error(number, $"\"{text[unknown]}\" is no cell");
         }
     }
 

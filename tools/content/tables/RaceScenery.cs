@@ -149,7 +149,9 @@ internal sealed class RaceScenery(RaceCourse course)
             .Average(offset => Middle(Math.Clamp((int)row + offset, _start.Row, _finish.Row)));
         IEnumerable<string> keys = Enumerable.Range(0, FlightKeys + 1).Select(key =>
         {
-            float share = (float)key / FlightKeys, way = share * share * (3 - 2 * share), row = float.Lerp(_finish.Row, _start.Row, way);
+            float share = (float)key / FlightKeys;
+            float way = share * share * (3 - 2 * share);
+            float row = float.Lerp(_finish.Row, _start.Row, way);
             float across = key == FlightKeys ? _start.Column : Smooth(row);
             var shift = new Vector3(across - _start.Column, 0, row - _start.Row) * Cell;
             return FormattableString.Invariant($"{share * FlightSeconds:0.##}={shift.X:0.##},{shift.Y:0.##},{shift.Z:0.##}");

@@ -37,7 +37,8 @@ internal sealed class TableChecks(ContentBuild build, TableFile table, IReadOnly
                 foreach (string column in columns) Each(column, build.Texts.Has, "is no key of the English texts");
                 break;
             case ("@range", [var column, var range]) when range.Split("..") is [var from, var to]:
-                double least = from == "" ? double.MinValue : Cells.Real(from), most = to == "" ? double.MaxValue : Cells.Real(to);
+                double least = from == "" ? double.MinValue : Cells.Real(from);
+                double most = to == "" ? double.MaxValue : Cells.Real(to);
                 Each(column, value => Cells.Real(value) >= least && Cells.Real(value) <= most, $"is not in {range}");
                 break;
             case ("@ascending", [var column]):

@@ -43,7 +43,8 @@ public class ActionActivityItem : Component
     public void SetupNotice()
     {
         if (_data is null) return;
-        bool unlocked = FucUnlockMgr.Instance.IsActOpen(_data.Id), isNew = _data.Status == ActivityStatus.New;
+        bool unlocked = FucUnlockMgr.Instance.IsActOpen(_data.Id);
+        bool isNew = _data.Status == ActivityStatus.New;
         _flagGO?.SetActive(unlocked && isNew);
         _redPointGO?.SetActive(unlocked && !isNew && _data.IsNotice);
     }
@@ -118,7 +119,7 @@ public class ActionActivityItem : Component
         while (_data is null);
         if (!_data.IsShowLeftSecond)
         {
-            _countDownGO?.SetActive(_data.Status == ActivityStatus.OverButReward);
+            _countDownGO?.SetActive(_data.IsPast);
             _countDownText?.Value = Language.GetText("Activity.Tips.HasOver", "");
             yield break;
         }

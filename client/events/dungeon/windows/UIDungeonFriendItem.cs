@@ -26,7 +26,8 @@ public sealed class UIDungeonFriendItem : Component
         _overStamp = NewDays.LocalTimeStamp + info.remainTime;
         _nick.Init(info.friendData.BaseData, NameLength);
         DungeonUnionMark.Show(info.friendData, _unionName, _unionFlag);
-        bool isRunning = info.status == DungeonFriendsInfo.Running, isWon = info.status == DungeonFriendsInfo.Defeated;
+        bool isRunning = info.status == DungeonFriendsInfo.Running;
+        bool isWon = info.status == DungeonFriendsInfo.Defeated;
         _running.SetActive(isRunning);
         _over.SetActive(!isRunning);
         _won.SetActive(isWon);

@@ -22,7 +22,8 @@ public sealed class UIDungeonRewardItem : Component
             (false, true) => "UI.Dungeon.RewardList.reward.assist",
             (false, false) => "UI.Dungeon.RewardList.reward.assist.noMultiple",
         };
-        string bossName = Language.GetText("UI.Dungeon.BossName"), owner = Utils.ShortenNick(entry.name, NameLength);
+        string bossName = Language.GetText("UI.Dungeon.BossName");
+        string owner = Utils.ShortenNick(entry.name, NameLength);
         _text.Value = Language.GetText(key, bossName, owner, PropertyUtils.GetRewardDescription(entry.Reward), entry.multiple);
         _own.SetActive(isOwn);
         _helped.SetActive(!isOwn);

@@ -185,7 +185,8 @@ public sealed class VadedIvorView : Component
         SetInteractable(true);
         mainUI.SetGuiding(false);
         Data.guideLeftTimes = 0;
-        string title = Language.GetText("VadedIvor.main.gainShotBird"), text = Language.GetText("VadedIvor.main.guideFinish");
+        string title = Language.GetText("VadedIvor.main.gainShotBird");
+        string text = Language.GetText("VadedIvor.main.guideFinish");
         yield return UIConfirmOptionWithProperty.Show(PropertyNames.ShotBird, text, titleText: title);
         mainUI.SetBtnsEnable(true);
     }
@@ -195,7 +196,8 @@ public sealed class VadedIvorView : Component
         if (Context.EnterRewardInfo is not { } gift) return;
         int count = gift.commonRewardData.GetRewardNumByType(PropertyNames.ShotBird);
         if (count <= 0) return;
-        string title = Language.GetText("UI.VadedIvor.EntranceReward.Tittle"), text = Language.GetText("UI.VadedIvor.EntranceReward", count);
+        string title = Language.GetText("UI.VadedIvor.EntranceReward.Tittle");
+        string text = Language.GetText("UI.VadedIvor.EntranceReward", count);
         CoroutineProxy.Start(UIConfirmOptionWithProperty.Show(PropertyNames.ShotBird, text, _ => Take(), hideCloseBtn: true, title));
 
         void Take()

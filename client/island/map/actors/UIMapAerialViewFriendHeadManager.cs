@@ -11,7 +11,8 @@ public sealed class UIMapAerialViewFriendHeadManager : Component
     /// <summary>Adds heads on the pages that have loaded since the last call. The player's island and the pages beyond it get none.</summary>
     public void InitFriendHead()
     {
-        int current = MapDataManager.Instance.CurrentIslandId, scene = MapUtil.GetSceneNumFromIslandNum(current);
+        int current = MapDataManager.Instance.CurrentIslandId;
+        int scene = MapUtil.GetSceneNumFromIslandNum(current);
         foreach (UIMapAerialViewIsland island in MapDataManager.Instance.IslandsGroupList.SelectMany(static group => group.IslandArr))
         {
             if (island.IslandId == current || MapUtil.GetSceneNumFromIslandNum(island.IslandId) > scene) continue;

@@ -51,7 +51,8 @@ public sealed class MapDataManager : LoginSingleton<MapDataManager>
 
         JsonObject? reply = request.GetJsonData();
         if (islands != _islandInfoArray) yield break;
-        if (reply.GetRequestRet() is not 0 and var code)
+        int code = reply.GetRequestRet();
+        if (code != 0)
         {
             ErrorCodeHelper.ProcessErrorCodeGenerally(code, nameof(RequestServerMapData));
             yield break;

@@ -25,7 +25,8 @@ public sealed class LoginSpineLoader
     /// <summary>Never one that would have to be downloaded first.</summary>
     public string GetCurrentBundleName()
     {
-        string name = Prefs.GetString(PrefsKeys.LoginSpineBundleName), url = Prefs.GetString(PrefsKeys.LoginSpineBundleUrl);
+        string name = Prefs.GetString(PrefsKeys.LoginSpineBundleName);
+        string url = Prefs.GetString(PrefsKeys.LoginSpineBundleUrl);
         if (name == "") return _defaultBundleName;
         if (url == "") return name;
         AssetBundleManager.SetUrl(name, url);

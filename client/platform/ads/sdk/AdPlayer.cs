@@ -50,7 +50,8 @@ internal sealed class AdPlayer : Component
     /// <summary>A routine, which ends when the ad is off the screen.</summary>
     public static IEnumerator Play(AdPlay play)
     {
-        GameAssetRequest frame = GameAssets.LoadAsync<Template>(TemplatePath), scene = GameAssets.LoadAsync<Template>(play.Scene);
+        GameAssetRequest frame = GameAssets.LoadAsync<Template>(TemplatePath);
+        GameAssetRequest scene = GameAssets.LoadAsync<Template>(play.Scene);
         AdPlayer? player = null;
         play.Outcome = AdOutcome.Broken;
         try

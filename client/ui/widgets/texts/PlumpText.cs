@@ -24,7 +24,8 @@ public sealed class PlumpText : Component
         if (key != "")
         {
             text = Language.GetText(key);
-            if (Language.SizeIn(text) is > 0 and var size) fontSize = size;
+            int size = Language.SizeIn(text);
+            if (size > 0) fontSize = size;
         }
 
         for (int i = 0, count = Node.Children.Count; i < count; i++)

@@ -50,8 +50,11 @@ public sealed class ScriptedTransport(Func<WebRequest, WebAnswer?>? script = nul
 
     PlainSocket IWebTransport.OpenStream(IPEndPoint remote) => Keep(new ScriptedPlainSocket(null, remote, RefusesSockets));
 
-    PlainSocket IWebTransport.OpenDatagrams(IPEndPoint local, IPEndPoint remote) =>
-        Binding(local.Port) is not SocketError.Success and var error ? throw new SocketException((int)error) : Keep(new(local, remote));
+    PlainSocket IWebTransport.OpenDatagrams(IPEndPoint local, IPEndPoint remote)
+    {
+        SocketError error = Binding(local.Port);
+        return error == SocketError.Success ? Keep(new(local, remote)) : throw new SocketException((int)error);
+    }
 
     IReadOnlySet<int> IWebTransport.ListeningPorts() => ListeningPorts;
 
