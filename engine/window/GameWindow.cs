@@ -37,9 +37,6 @@ public static unsafe class GameWindow
 
     public static bool IsOpen { get; private set; }
 
-    /// <summary>What shows beside the screen in a window of another shape, and wherever nothing is drawn.</summary>
-    public static Color Margin { get; set; } = Color.Black;
-
     /// <summary>Stands in front of the window's title; empty for none.</summary>
     public static string Notice
     {

@@ -1,8 +1,5 @@
 namespace Tidewarden.Server;
 
-/// <summary>Raised when a building, counted from 1, has got a mini shield.</summary>
-internal sealed record MiniShieldPlaced(Player Player, int Building);
-
 /// <summary>A mini shield protects a building until a shot breaks it. On the next island it protects the building of the same number.</summary>
 internal sealed class MiniShields : Feature, ILoginPart
 {
@@ -37,7 +34,6 @@ internal sealed class MiniShields : Feature, ILoginPart
 
         player.Claims.TryToday(Item, Clock, Rules.MiniShieldsADay);
         Of(player).Add(building);
-        Raise(new MiniShieldPlaced(player, building));
         return Ok(Describe(player));
     }
 

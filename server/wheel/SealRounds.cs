@@ -75,7 +75,6 @@ internal sealed class SealRounds : Feature, IWheelSector, ILoginPart, IListener<
 
         // The thrower cannot help where it lands, nor that somebody else was quicker: that is paid all the same.
         Seals.TrySeal(player, target, sector);
-        Raise(new SealThrown(player, player.Round!.Multiple));
         return Ok(Rewards.Grant(player, Close(player)).ToJson());
     }
 
@@ -145,7 +144,6 @@ internal sealed class SealRounds : Feature, IWheelSector, ILoginPart, IListener<
         if (!Seals.TakesPart(person)) return;
         Seals.TrySeal(person, target, Dice.Pick([.. Weights], row => (int)row.Weight).ID);
         Rewards.Add(person, Prop.Money, (long)Get<Spins>().SectorsOf(person)[Seals.Rules.Sector - 1].Value * Seals.Rules.PayPercent / 100);
-        Raise(new SealThrown(person, 1));
     }
 
     [Saved("sealRevenge")]

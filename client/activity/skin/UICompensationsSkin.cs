@@ -15,7 +15,7 @@ public sealed class UICompensationsSkin : UIWin<UICompensationsSkin.OpenParam>
     private readonly List<RewardPreviewItem> _rewardItemList = [];
     private OpenParam _param = null!;
 
-    /// <summary>A routine that ends when it has opened.</summary>
+    /// <summary>A routine that ends when the window has opened.</summary>
     public static IEnumerator Show(OpenParam param, Action<object?> onClose) => UIManager.Instance.OpenWin(WinID.UICompensationsSkin, onClose, param);
 
     protected override void OnAwake() => _claimButton.Clicked += () => GameStateUtils.DisableInputUntil(GetReward());

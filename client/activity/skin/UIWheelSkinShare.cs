@@ -44,16 +44,14 @@ public sealed class UIWheelSkinShare : UIWin
         _rawImg.Add<CameraPicture>(picture => picture.Camera = _goBg.GetBelow<Camera>()!);
     }
 
-    protected override void OnOpen(object? openParams) => Show(false);
-
-    protected override void OnWinDestroy() => _goBg.Alive()?.Destroy();
-
-    private void Show(bool visible)
+    protected override void OnOpen(object? openParams)
     {
         _isPlayingAnim = false;
-        _view.Alpha = visible ? 1 : 0;
-        _view.CatchesPointer = visible;
+        _view.Alpha = 0;
+        _view.CatchesPointer = false;
     }
+
+    protected override void OnWinDestroy() => _goBg.Alive()?.Destroy();
 
     // The camera is on only until it has drawn one picture, which then stays in the window.
     private IEnumerator ScreenshotAndShowAnim()

@@ -178,11 +178,9 @@ public sealed class NoviceGuide() : ForceGuideBase(GuideID.Novice)
         {
             // A move may also be the one to the other page, with which a resumed tutorial begins.
             while (UINavigationPage.IsMoving) yield return null;
-            if (IsOn(page)) break;
+            if (IsOn(page)) yield break;
             yield return Lead(button, () => UINavigationPage.IsMoving || IsOn(page));
         }
-
-        yield return WaitForCameraStatus(page);
     }
 
     /// <summary>As <see cref="Lead"/>, and back to the page if something turns it meanwhile, as a window's button may.</summary>

@@ -36,7 +36,7 @@ internal sealed class HeadFrames
         HasRedPoint = true;
     }
 
-    public void Check(int id)
+    public void MarkSeen(int id)
     {
         _newHeadFrameIdList.Remove(id);
         StoreNewIds();
@@ -74,7 +74,7 @@ internal sealed class HeadFrames
         {
             Find(Global.userData.BaseData.HeadFrameId)?.RefreshState(AvatarFrameStat.Owned);
             Find(id)?.RefreshState(AvatarFrameStat.Using);
-            Check(id);
+            MarkSeen(id);
             HasRedPoint &= _newHeadFrameIdList.Count > 0;
             TopTip.Show(Language.GetText("UserInfo.HeadFrame.EditTips.ModifySuccess"));
         }

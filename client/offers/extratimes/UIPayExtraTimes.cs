@@ -89,7 +89,7 @@ public sealed class UIPayExtraTimes : UIWin
     [WindowSample(WinID.UIPayExtraTimes)]
     private static object Sample() => 5;
 
-    private static ReportOptionalData Report(
+    private static void Report(
         ReportAction action, ReportSecondaryModuleID module, int iconId = 0, ReportPartnerType partner = ReportPartnerType.None)
     {
         var record = new ReportOptionalData(action, ReportOperationType.Active, new ReportModules(ReportPrimaryModuleID.action, module), partner)
@@ -99,7 +99,6 @@ public sealed class UIPayExtraTimes : UIWin
         if (action == ReportAction.ClickPay) record.SetProp(Item);
         if (action != ReportAction.PanelExposure) PayReportCache.Instance.SetOperation(record.modules);
         ReportHelper.ReportToDataCenter(record);
-        return record;
     }
 
     private void OnBtnPayClick()

@@ -17,7 +17,7 @@ public sealed class WheelCanvas : Component, ICashKingView
     [Bound] public Text cashKingMoney = null!;
     [Bound] public HeadImage cashKingHead = null!;
 
-    /// <summary>His head on the raid sector.</summary>
+    /// <summary>The cash king's head on the raid sector.</summary>
     [Bound] private HeadImage _sectorHead = null!;
 
     [Bound] private Node _cashKingChange = null!;

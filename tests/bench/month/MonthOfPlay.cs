@@ -46,7 +46,6 @@ internal static class MonthOfPlay
             play.Server.Game.Watcher = ledger;
             DateTime satDown = Clock.UtcNow;
             int spun = ledger.Spins;
-            ledger.IsPlaying = false;
             player.Arrive();
             ledger.IsPlaying = true;
             player.Spin();

@@ -10,7 +10,7 @@ public sealed class FaultyLoginTests : PlayTest
     [Theory]
     [InlineData("hide 99 cdn/config/Planet-", "Common.LoadConfigFail")]
     [InlineData("garble 99 cdn/i18n/", "Common.I18NDefaultLoadFail")]
-    public void ThePlayer_is_told_and_the_next_start_reaches_the_wheel(string fault, string textKey)
+    public void The_player_is_told_and_the_next_start_reaches_the_wheel(string fault, string textKey)
     {
         Server(fault);
         Play.StartClient().ChooseGuest();
@@ -21,7 +21,7 @@ public sealed class FaultyLoginTests : PlayTest
     }
 
     [Fact]
-    public void A_full_disk_keeps_nobody_fromPlaying()
+    public void A_full_disk_keeps_nobody_from_playing()
     {
         Play.StartClient();
         SafeFile.Disk = static (_, _) => throw new IOException("No space left on device");

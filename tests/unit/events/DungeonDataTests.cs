@@ -2,9 +2,9 @@ using Tidewarden.Play;
 
 namespace Tidewarden.UnitTests;
 
-/// <summary>Replies and pushes come in any order, and the monster never recovers.</summary>
 public sealed class DungeonDataTests : SignedInTest
 {
+    /// <summary>Replies and pushes come in any order, and the monster never recovers.</summary>
     [Fact]
     public void What_a_push_has_overtaken_changes_nothing_but_the_shells()
     {

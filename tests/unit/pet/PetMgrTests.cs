@@ -151,7 +151,7 @@ public sealed class PetMgrTests : SignedInTest
 
     protected override void SignIn(params string[] commands)
     {
-        base.SignIn([.. commands]);
+        base.SignIn(commands);
         Play.Until(() => Pets.CheckID(PetID.octopus), () => "the list of pets");
     }
 

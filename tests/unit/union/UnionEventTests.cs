@@ -42,7 +42,6 @@ public sealed class UnionEventTests : SignedInTest
         Assert.True(Target.CanClaim);
         Assert.Equal((RewardState.Locked, RewardState.CanClaim), (Target.GetData(8).ScoreRewardState, Target.GetData(7).IslandRewardState));
 
-        List<object?> tips = [];
         EventCenter.Invoke(EventNames.ActivityStatistic, "WheelHelp");
         EventCenter.Invoke(EventNames.ActivityStatistic, "WheelSteal");
         Play.Expect("UI_UnionTargetScore").ExpectText("UI_UnionTargetScore", "+8").ExpectNo("UI_UnionTargetScore");

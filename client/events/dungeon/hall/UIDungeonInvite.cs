@@ -68,7 +68,7 @@ public sealed class UIDungeonInvite : Component
 
     public void Hide()
     {
-        EventCenter.Invoke(EventNames.CloseWindow, new BackInfo(Node.Name) { isCleanList = false });
+        EventCenter.Invoke(EventNames.CloseWindow, new BackInfo(Node.Name));
         CoroutineProxy.Start(Leave());
     }
 
