@@ -185,6 +185,10 @@ public sealed class UILogin : UIWin
 
     private IEnumerator StopCheckVersionLoading()
     {
+        bool isFull = false;
+        SetLoadingFinishCallback(() => isFull = true);
+        SetLoadingProgress(1);
+        while (!isFull) yield return null;
         yield return _loading.DoFade();
         ResetLoadingProgress();
         ShowLoading(false);
