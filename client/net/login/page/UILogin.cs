@@ -185,10 +185,8 @@ public sealed class UILogin : UIWin
 
     private IEnumerator StopCheckVersionLoading()
     {
-        bool isFull = false;
-        SetLoadingFinishCallback(() => isFull = true);
         SetLoadingProgress(1);
-        while (!isFull) yield return null;
+        while (_loading is { Progress: < 1, Node.ActiveInTree: true }) yield return null;
         yield return _loading.DoFade();
         ResetLoadingProgress();
         ShowLoading(false);
