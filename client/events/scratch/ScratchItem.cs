@@ -54,6 +54,7 @@ public sealed class ScratchItem : Component, IPointerEnterHandler, IPointerDownH
         HasReward = record.Status == ScratchCardPositionType.Win;
         bool isIcon = _type == ScratchCardPositionType.Multiple;
         _effectObj.SetActive(false);
+        _crumbs.SetActive(false);
         _normalNumText.Node.SetActive(!isIcon && !HasReward);
         _luckyNumText.Node.SetActive(HasReward);
         _rewardObj.SetActive(!isIcon);

@@ -36,7 +36,6 @@ public sealed class BeyondFriendPanel : UIWin
         _shareButton.Clicked += OnShareClick;
         _shareButton.Node.SetActive(!Global.IsHideShareEntry);
         _firstItemPos = _friendItemList[0].Node.LocalPosition;
-        _tipNode.SetActive(IsRewardEnable());
         ResetRows();
     }
 
@@ -49,6 +48,7 @@ public sealed class BeyondFriendPanel : UIWin
     protected override void OnOpen(object? openParams)
     {
         ResetRows();
+        _tipNode.SetActive(IsRewardEnable());
         _line.Width = _sureText.PreferredWidth;
         if ((openParams as IReadOnlyList<BeyondFriendRankData> ?? BeyondFriendController.Instance.GetRankData()) is { Count: > 1 } rows)
         {

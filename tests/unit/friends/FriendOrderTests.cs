@@ -199,6 +199,11 @@ public sealed class FriendOrderTests : SignedInTest
             Assert.Equal(rows, string.Join(' ', wrapper.FriendsList.virtualList.Items.Select(item =>
                 item.Node.Get<ConnectListItem>() is null ? item.Node.Require<Text>("Player/Name").Value : "connect")));
         }
+
+        wrapper.FriendsList.searchInput.Value = "Dora";
+        wrapper.SetData(Friends.GetFriendListExceptType(NPC), showInvite: true);
+        Play.Seconds(0.5);
+        Assert.Equal(("", 5), (wrapper.FriendsList.searchInput.Value, wrapper.FriendsList.virtualList.Items.Count));
     }
 
     [Fact]
