@@ -24,7 +24,7 @@ internal static class ServerArguments
         string home = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify);
         var options = new ServerOptions
         {
-            DataFolder = Path.Combine(home, "Tidewarden", "server"),
+            DataFolder = Path.Combine(home, "tidewarden-server"), // the game's own server keeps the player's island in "Tidewarden"
             BuiltInKey = Environment.GetEnvironmentVariable("TIDEWARDEN_BUILT_IN_KEY") ?? ServerDefaults.BuiltInKey,
             InviteSignWord = Environment.GetEnvironmentVariable("TIDEWARDEN_INVITE_SIGN_WORD") ?? ServerDefaults.InviteSignWord,
             DungeonKey = Environment.GetEnvironmentVariable("TIDEWARDEN_DUNGEON_KEY") ?? ServerDefaults.DungeonKey,

@@ -9,7 +9,6 @@ public sealed record GuardCardRewardAnimatData(GuardCardGroupData GuardCardGroup
 internal sealed class CardPrizes(GuardCardMgr cards)
 {
     private const int UpgradePriority = 100;
-    private const float IconSeconds = 0.1f;
 
     public IEnumerator Claim()
     {
@@ -70,6 +69,8 @@ internal sealed class CardPrizes(GuardCardMgr cards)
 
         IEnumerator Play()
         {
+            // One set after the other: a second opening would take the window from the first.
+            while (UIManager.Instance.IsWinOpened(WinID.UIGuardCardGroupRewardAnimat)) yield return null;
             var animation = new GuardCardRewardAnimatData(group, ShowReward);
             yield return UIManager.Instance.OpenWin(WinID.UIGuardCardGroupRewardAnimat, _ => ShowReward(), animation);
             if (!UIManager.Instance.IsWinOpened(WinID.UIGuardCardGroupRewardAnimat)) ShowReward();
@@ -95,11 +96,12 @@ internal sealed class CardPrizes(GuardCardMgr cards)
         CoroutineProxy.Start(TakeOverFromIcon(tag));
     }
 
-    // The group's icon is still on its way when the reward begins.
+    // The group's icon stays until the reward window shows what stands around its cards.
     private static IEnumerator TakeOverFromIcon(Node tag)
     {
-        yield return Wait.Seconds(IconSeconds);
-        tag.Alive()?.SetActive(true);
+        while (tag.Alive() is { Parent.ActiveInTree: false }) yield return null;
+        if (tag.IsDestroyed) yield break;
+        tag.SetActive(true);
         UIManager.Instance.GetWinInstance<UIGuardCardGroupRewardAnimat>(WinID.UIGuardCardGroupRewardAnimat)?.HideIcon();
     }
 }

@@ -17,7 +17,9 @@ internal sealed class DiskFile(SafeFileHandle handle) : Stream
 
     public override long Position { get; set; }
 
-    /// <summary>It may be replaced meanwhile, as a content build does: whoever has it open goes on reading the old one.</summary>
+    /// <summary>
+    /// It may be deleted meanwhile, and but for Windows replaced, as a content build does: whoever has it open goes on reading the old one.
+    /// </summary>
     public static DiskFile Open(string path) => new(File.OpenHandle(path, share: FileShare.Read | FileShare.Delete));
 
     public override int Read(Span<byte> buffer)

@@ -103,14 +103,27 @@ public static class DataFolder
 
     internal static string Inherit(string path, string older)
     {
-        if (Directory.Exists(path) || !Directory.Exists(older)) return path;
+        // The folder may be there without a game in it, and one that exists cannot be replaced.
+        if (File.Exists(System.IO.Path.Combine(path, PrefsFile.Name)) || !Directory.Exists(older)) return path;
+        var moved = new Stack<string>();
         try
         {
-            Directory.Move(older, path);
+            Directory.CreateDirectory(path);
+
+            // The settings come last: if the program is killed before, the next start moves the rest.
+            string[] names = [.. Directory.GetFileSystemEntries(older).Select(static entry => System.IO.Path.GetFileName(entry))];
+            foreach (string name in names.OrderBy(static name => name == PrefsFile.Name))
+            {
+                Directory.Move(System.IO.Path.Combine(older, name), System.IO.Path.Combine(path, name));
+                moved.Push(name);
+            }
+
+            Directory.Delete(older);
             return path;
         }
-        catch (IOException)
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
+            foreach (string name in moved) Directory.Move(System.IO.Path.Combine(path, name), System.IO.Path.Combine(older, name));
             return older;
         }
     }

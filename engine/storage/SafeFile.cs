@@ -36,12 +36,13 @@ public static class SafeFile
         });
     }
 
+    /// <summary>For tools: a system that refuses is given two seconds to think better of it.</summary>
     /// <param name="forAll">Others on the computer may read it.</param>
     public static void Write(string path, Action<Stream> write, bool forAll = false)
     {
         using var draft = new Draft(path);
         using (FileStream stream = forAll ? File.Create(draft.Name) : CreateForOwner(draft.Name)) write(stream);
-        draft.TakePlace(isPatient: false);
+        draft.TakePlace(isPatient: true);
     }
 
     /// <summary>Windows refuses while somebody reads a file, replaces it, or looks for viruses in a new one, which is soon over.</summary>

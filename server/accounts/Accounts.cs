@@ -44,6 +44,7 @@ internal sealed class Accounts : Feature
         if (uid == 0 && Players.Count >= CrowdedFrom) ForgetNeverPlayed();
         if (uid == 0 && Players.Count >= MaxPlayers) return Refuse(ZALT_ERR.EGameLoginIpRegLimit);
         Player player = uid == 0 ? Register(type, identity, form) : Players.Get(uid);
+        if (type != Guest) FreeDeviceOf(player);
 
         var signIn = new SignIn(player, caller, player.Claims.TryToday("login", Clock), player.SignedInAt, Clock.Now, form.Text("_version"));
         player.SignedInAt = Clock.Now;
@@ -66,7 +67,6 @@ internal sealed class Accounts : Feature
         return Ok().Beside(reply);
     }
 
-    /// <summary>The device lets go of the player, who is found by name from now on: the next guest there is somebody else.</summary>
     [Path("game/bind/")]
     public Reply Bind(Player player, Form form)
     {
@@ -83,7 +83,7 @@ internal sealed class Accounts : Feature
 
         if (IsGuest(player) && AccountName(form) is { Length: > 0 } name) player.Name = name;
         AddAccount(type, token, player);
-        Game.Database.Run("DELETE FROM accounts WHERE uid = $1 AND type = $2", player.Uid, Guest);
+        FreeDeviceOf(player);
         Raise(new AccountBound(player, type));
         Game.AfterCommit(Game.Database.Flush); // the device remembers the binding at once, so a power cut must not undo it
         return Ok();
@@ -133,6 +133,12 @@ internal sealed class Accounts : Feature
 
     private int OwnerOfIdentity(int type, string identity) =>
         (int)Game.Database.Number("SELECT uid FROM accounts WHERE type = $1 AND identity = $2", type, Sessions.Digest(identity));
+
+    /// <summary>
+    /// The device lets go of the player, who is found by name from now on: the next guest there is somebody else. Players who connected in an
+    /// earlier version still have theirs when they sign in.
+    /// </summary>
+    private void FreeDeviceOf(Player player) => Game.Database.Run("DELETE FROM accounts WHERE uid = $1 AND type = $2", player.Uid, Guest);
 
     private void AddAccount(int type, string token, Player player) =>
         Game.Database.Run("INSERT INTO accounts VALUES ($1, $2, $3)", type, Sessions.Digest(AccountToken.Read(token).Identity), player.Uid);

@@ -174,6 +174,9 @@ public sealed class SkinSystemMgr : ComponentSingleton<SkinSystemMgr>
         }
 
         EventCenter.Invoke(EventNames.RefreshSkinStatus, new WearSkinEventData(data, isWear == 1));
+
+        // The season pass pays coins for stamps from now on.
+        if (HasAll && PassMgr.Instance.IsEventOnline) Run(PassMgr.Instance.RequestInfo(null, needShowLoading: false));
     }
 
     /// <summary>Shows what the player is owed for skins that were withdrawn, one type after the other.</summary>

@@ -31,7 +31,7 @@ public sealed class UIGuardCardGroup : UIWin
     {
         GuideMgr.Instance.SetTarget(GuideTargetID.GuardCardGroupReward, _rewardTipText.Node);
         foreach (Button arrow in (Button[])[_leftArrow, _rightArrow])
-            arrow.Node.GetBelow<Image>()!.FadeTo(ArrowAlpha, ArrowSeconds).Looped(-1, Loop.Yoyo);
+            arrow.Node.GetBelow<Image>()!.FadeTo(ArrowAlpha, ArrowSeconds).Endless(Loop.Yoyo);
         _rightArrow.Clicked += () => Leaf(1);
         _leftArrow.Clicked += () => Leaf(-1);
         _blackMask.Clicked += CloseWithoutParam;

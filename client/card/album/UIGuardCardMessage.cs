@@ -31,6 +31,7 @@ public sealed class UIGuardCardMessage : UIWin
         cards.OnMsgNoticeNumChanged(-cards.MsgNoticeNum);
         ShowList(_messageList);
         _loading.SetActive(true);
+        _noMessageTip.SetActive(false);
         Run(cards.RequestGuardCardMessageList(ShowList));
     }
 

@@ -9,6 +9,7 @@ public sealed class UIGainUniversalCard : UIWin
 
     private Vector3 _cardPlace, _cardScale;
     private OpenParam? _param;
+    private bool _hasShownContent;
 
     public static IEnumerator Show(OpenParam param)
     {
@@ -27,6 +28,7 @@ public sealed class UIGainUniversalCard : UIWin
     protected override void OnOpen(object? openParams)
     {
         _param = openParams as OpenParam;
+        _hasShownContent = false;
         _contentGO.SetActive(false);
         _starEffect.Node.SetActive(false);
         _fadeMask.Visible = false;
@@ -51,7 +53,7 @@ public sealed class UIGainUniversalCard : UIWin
         // However the animation went, the player must be able to go on.
         yield return play;
         _param?.Hold();
-        if (!_contentGO.Active) ShowContent();
+        if (!_hasShownContent) ShowContent();
     }
 
     private void OnCardEvent(string name)
@@ -63,6 +65,7 @@ public sealed class UIGainUniversalCard : UIWin
 
     private void ShowContent()
     {
+        _hasShownContent = true;
         _contentGO.SetActive(true);
         _fadeMask.FadeIn();
         AudioPlayer.Play("MutipleWheelOpen.mp3");
@@ -78,6 +81,7 @@ public sealed class UIGainUniversalCard : UIWin
     private IEnumerator Store()
     {
         _contentGO.SetActive(false);
+        _cardSpine.Play("taken");
         AudioPlayer.Play("GuardCardGainStore.mp3");
         yield return UIGuardCardGainCard.FlyIntoAlbum(_cardGO);
         OpenParam? param = _param;

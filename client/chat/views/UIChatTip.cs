@@ -8,7 +8,7 @@ namespace Tidewarden.Client;
 public sealed partial class UIChatTip : Component
 {
     private const string PrefabPath = "Common/TopTip/UI_ChatTip";
-    private const float ShowSeconds = 0.3f, HideSeconds = 0.2f, ScrollSeconds = 0.2f, ScrollHeight = 40;
+    private const float ShowSeconds = 0.3f, HideSeconds = 0.2f, ScrollSeconds = 0.2f, ScrollHeight = 46;
     private const int NameLimit = 4;
 
     [Bound] public string SuffixOnCut = "...";

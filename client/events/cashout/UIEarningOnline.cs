@@ -114,6 +114,7 @@ public sealed class UIEarningOnline : SceneWin
         OnRefreshActivityNotice(null);
         ShowLoading();
         _disableInput.SetActive(false);
+        _payment.SetActive(false);
         Run(Fetch());
     }
 

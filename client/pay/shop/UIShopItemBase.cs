@@ -55,6 +55,7 @@ public abstract class UIShopItemBase : Component
             return;
         }
 
+        if (Node.LocalScale.Y < 1) return; // it folds already, or has
         float height = _fullHeight ??= _layout.PreferredHeight;
         Tween.To(1, 0, FadeSeconds, share =>
         {

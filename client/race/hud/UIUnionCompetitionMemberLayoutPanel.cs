@@ -48,6 +48,7 @@ public sealed class UIUnionCompetitionMemberLayoutPanel : Component
     {
         _componentLeftSide.Reset();
         _componentRightSide.Reset();
+        OnSpeedChanged(_teamModel?.RuntimeInfoModel.GetCurrentSpeed() ?? 0);
     }
 
     protected override void Awake()

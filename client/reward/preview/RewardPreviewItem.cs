@@ -124,6 +124,7 @@ public class RewardPreviewItem : Component
         yield return _spineAssetRequest = GameAssets.LoadAsync<SkeletonData>(skeleton);
         if (spine.Node.IsDestroyed) yield break;
 
+        spine.Data = null; // all pictures of a property share one skeleton, which would go on with the old one
         spine.Animation = "";
         spine.Data = _spineAssetRequest.As<SkeletonData>();
         if (spine.Has(reward.SpecialImg))

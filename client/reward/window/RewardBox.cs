@@ -48,8 +48,13 @@ public sealed class RewardBox : Component
     private IEnumerator ShowEffects(bool open)
     {
         _goEffectIdle.SetActive(!open);
-        if (open) yield return Wait.Seconds(LidSeconds);
-        _goEffectOpen0.SetActive(open);
-        _goEffectOpen1.SetActive(open);
+
+        // They may still be on from the page before.
+        _goEffectOpen0.SetActive(false);
+        _goEffectOpen1.SetActive(false);
+        if (!open) yield break;
+        yield return Wait.Seconds(LidSeconds);
+        _goEffectOpen0.SetActive(true);
+        _goEffectOpen1.SetActive(true);
     }
 }

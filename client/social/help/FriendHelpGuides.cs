@@ -8,7 +8,7 @@ public sealed class FriendHelpGuide() : ForceGuideBase(GuideID.HelpUnlock)
 {
     private const int CardDrawn = 192, AtIsland = 193, WellDone = 194, NoFriend = 195, NoBuildingFix = 196, HelpLimit = 197, GiftsComeBack = 198;
     private const float CardsArriveSeconds = 0.7f;
-    private static readonly Vector2 OnCard = new(0, -240), CardSize = new(220, 280);
+    private static readonly Vector2 OnCard = new(0, -315), CardSize = new(220, 280);
 
     private bool _isShowingDrag;
 

@@ -29,13 +29,11 @@ public class FriendsList : Component
         virtualList.OnRequestItem += OnRequestItem;
     }
 
-    /// <summary>A search that is under way goes on in the new items.</summary>
     public void SetData<T>(IEnumerable<T>? list) where T : IFriendData
     {
+        OnBtnSearchCleanClick();
         _dataList = [.. list?.Cast<IFriendData>() ?? []];
-        _siftList = null;
-        if (searchInput.Value == "") RebuildForWholeList(false);
-        else OnSearchTextChange(searchInput.Value);
+        RebuildForWholeList(false);
     }
 
     public virtual void RebuildForWholeList(bool resetPosition)

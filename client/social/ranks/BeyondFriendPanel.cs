@@ -36,7 +36,6 @@ public sealed class BeyondFriendPanel : UIWin
         _shareButton.Clicked += OnShareClick;
         _shareButton.Node.SetActive(!Global.IsHideShareEntry);
         _firstItemPos = _friendItemList[0].Node.LocalPosition;
-        _tipNode.SetActive(IsRewardEnable());
         ResetRows();
     }
 
@@ -49,6 +48,7 @@ public sealed class BeyondFriendPanel : UIWin
     protected override void OnOpen(object? openParams)
     {
         ResetRows();
+        _tipNode.SetActive(IsRewardEnable());
         _line.Width = _sureText.PreferredWidth;
         if ((openParams as IReadOnlyList<BeyondFriendRankData> ?? BeyondFriendController.Instance.GetRankData()) is { Count: > 1 } rows)
         {
@@ -107,11 +107,12 @@ public sealed class BeyondFriendPanel : UIWin
         foreach (BeyondFriendRankItem row in rows) row.ChangeRank();
         yield return Wait.Seconds(0.2f);
 
+        // The light is seen only from the first frame of its animation on.
+        yield return Wait.EndOfFrame;
         _topsBgkeleton.Node.Position = rows[swap.Up].Node.Position;
         _topsBgkeleton.Node.LocalScale = new Vector3(1.05f, 1.1f, 1);
         _topsBgkeleton.Node.SetActive(true);
         _confetti.SetActive(true);
-        yield return Wait.EndOfFrame;
         _topsBgkeleton.Play("chuxian");
         _topsBgkeleton.Queue("loop", loop: true);
 

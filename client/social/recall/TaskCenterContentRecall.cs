@@ -64,6 +64,7 @@ public sealed class TaskCenterContentRecall : TaskCenterContentBase
     private IEnumerator SetupContent()
     {
         SetLoadingActive(true);
+        _noFriendTips.Node.SetActive(false);
         float askAt = Time.Now;
         while (!Data.IsDataBack || !Data.IsConfigBack)
         {
@@ -114,7 +115,7 @@ public sealed class TaskCenterContentRecall : TaskCenterContentBase
         if (rows > 0)
         {
             // Only a change of the switch ticks the rows.
-            _selectAllToggle.SetSelect(false);
+            _selectAllToggle.UntickAll();
             _selectAllToggle.SetSelect(true);
         }
         else
@@ -194,7 +195,7 @@ public sealed class TaskCenterContentRecall : TaskCenterContentBase
 
     private void OnStageBoxClick(int index)
     {
-        if (StageRewardBubble.IsShowing() && StageRewardBubble.ShowingIndex == index)
+        if (StageRewardBubble.ShowingIndex == index)
         {
             StageRewardBubble.Hide();
             return;

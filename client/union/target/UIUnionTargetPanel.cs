@@ -298,7 +298,10 @@ public sealed class UIUnionTargetPanel : TabSelectItem
         return height;
     }
 
-    private void SetScrollPos(bool ignoreLock) => _scrollView.VerticalPosition = PositionOf(CalculateFilledHeight(ignoreLock));
+    /// <summary>How high above the ground that height of the bar lies: the bar begins in the roots.</summary>
+    private float AboveGround(float barHeight) => barHeight + (_listItem.FirstOrDefault() is UIUnionTargetPic roots ? roots.BarFoot : 0);
+
+    private void SetScrollPos(bool ignoreLock) => _scrollView.VerticalPosition = PositionOf(AboveGround(CalculateFilledHeight(ignoreLock)));
 
     /// <summary>The scroll position at which that height is in the middle of the view.</summary>
     private float PositionOf(float height) => Maths.Clamp01((height - ViewHeight / 2) / (Content.Height - ViewHeight));
@@ -306,9 +309,9 @@ public sealed class UIUnionTargetPanel : TabSelectItem
     private void PlaceMask() => PlaceMask(CalculateFilledHeight(ignoreLock: false));
 
     /// <summary>The roots are always clear: there is nothing to reach.</summary>
-    private void PlaceMask(float height)
+    private void PlaceMask(float barHeight)
     {
-        float clear = Math.Max(Math.Min(height + MaskAbove, CalculateUnlockHeight()), _listItem.FirstOrDefault()?.Height ?? 0);
+        float clear = Math.Max(Math.Min(AboveGround(barHeight) + MaskAbove, CalculateUnlockHeight()), _listItem.FirstOrDefault()?.Height ?? 0);
         _rectMask.AnchoredPosition = Content.AnchoredPosition + new Vector2(0, clear);
     }
 

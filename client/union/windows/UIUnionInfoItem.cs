@@ -75,7 +75,12 @@ public sealed class UIUnionInfoItem : Component
     {
         PlayerBaseData player = _data.BaseData;
         var head = new UserHeadInfo(player);
-        if (UIManager.Instance.IsWinOpened(WinID.UnionChampionshipRankPanel)) return;
+        if (UIManager.Instance.IsWinOpened(WinID.UnionChampionshipRankPanel))
+        {
+            _headClick.Init();
+            return;
+        }
+
         if (player.Uid == Global.userData.uid || !Union.IsHaveUnion)
         {
             _headClick.Init(head, new CheckIslandInfo(null, null), null, UserCardScene.None);

@@ -5,6 +5,7 @@ public sealed class UIUnionMyPanel : TabSelectItem
 {
     private const int MostRank = 9999, MostContribution = 99_999_999;
     private const int SizeOfOneDigit = 19, SizeOfTwoDigits = 17;
+    private const float ChatBelowHead = 184, ChatBelowNote = 232;
     private const string ChatAreaTemplate = "Union/UI_UnionChatArea";
 
     /// <summary>In seconds: a long count-down has no text for less than a minute.</summary>
@@ -167,6 +168,10 @@ public sealed class UIUnionMyPanel : TabSelectItem
     {
         _chatTipsLabel.Value = message;
         _chatTips.SetActive(message != "");
+
+        // The chat and the championship's strip above it begin below the note.
+        Rect chat = _chatContainer.EnsureRect();
+        chat.OffsetMax = chat.OffsetMax with { Y = message != "" ? -ChatBelowNote : -ChatBelowHead };
     }
 
     private IEnumerator CreateChatArea()

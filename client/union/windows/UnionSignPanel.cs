@@ -24,9 +24,12 @@ public sealed class UnionSignPanel : Component
 
     protected override void Awake()
     {
-        _signBtn.Clicked += () => _unionSign?.RequestSign();
+        _signBtn.Clicked += RequestSign;
+        _container.Require<Button>().Clicked += RequestSign; // the chest itself
         if (_unionSign is null) _container.SetActive(false);
     }
+
+    private void RequestSign() => _unionSign?.RequestSign();
 }
 
 /// <summary>A bubble that explains something for a moment.</summary>

@@ -184,7 +184,7 @@ internal sealed class Charms : Feature, ITradedProp, IPrizeKind, IAdScene, IList
     {
         List =
         {
-            Get<Chimes>().Of(player).Hits.Select(hit =>
+            Get<Chimes>().Of(player).Hits.Where(hit => Get<Friendships>().Are(player, hit.Uid)).Select(hit =>
                 new SlingshotMsg { Fuid = (ulong)hit.Uid, Id = (uint)hit.Gift, Time = (uint)(Clock.Now - hit.At), Type = GiftShot }),
         },
     });

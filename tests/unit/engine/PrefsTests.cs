@@ -126,15 +126,32 @@ public sealed class PrefsTests : WorldTest
     }
 
     [Theory]
-    [InlineData(false, "older")]
-    [InlineData(true, "newer")]
-    public void The_files_of_an_earlier_version_move_along_unless_there_are_newer_ones(bool hasNewer, string island)
+    [InlineData("", "older")]
+    [InlineData("cache", "older")]
+    [InlineData("settings.json", "newer")]
+    public void The_files_of_an_earlier_version_move_along_unless_there_is_a_newer_game(string alreadyThere, string island)
     {
         string older = Path.Combine(_folder, "older"), path = Path.Combine(_folder, "newer");
-        foreach (string folder in hasNewer ? [older, path] : new[] { older })
-            File.WriteAllText(Path.Combine(Directory.CreateDirectory(folder).FullName, "island"), Path.GetFileName(folder));
+        Directory.CreateDirectory(Path.Combine(older, "server"));
+        File.WriteAllText(Path.Combine(older, "settings.json"), "older");
+        if (alreadyThere != "") File.WriteAllText(Path.Combine(Directory.CreateDirectory(path).FullName, alreadyThere), "newer");
+
         Assert.Equal(path, DataFolder.Inherit(path, older));
-        Assert.Equal((island, hasNewer), (File.ReadAllText(Path.Combine(path, "island")), Directory.Exists(older)));
+        Assert.Equal(island, File.ReadAllText(Path.Combine(path, "settings.json")));
+        Assert.Equal(island == "newer", Directory.Exists(older));
+        Assert.Equal(island == "older", Directory.Exists(Path.Combine(path, "server")));
+    }
+
+    [Fact]
+    public void Files_of_an_earlier_version_that_cannot_all_be_moved_stay_together()
+    {
+        string older = Path.Combine(_folder, "older"), path = Path.Combine(_folder, "newer");
+        foreach (string folder in (string[])[older, path]) File.WriteAllText(Path.Combine(Directory.CreateDirectory(folder).FullName, "game.log"), "");
+        Directory.CreateDirectory(Path.Combine(older, "server"));
+        File.WriteAllText(Path.Combine(older, "settings.json"), "older");
+
+        Assert.Equal(older, DataFolder.Inherit(path, older));
+        Assert.Equal(["game.log", "server", "settings.json"], Directory.GetFileSystemEntries(older).Select(Path.GetFileName).Order());
     }
 
     private void Restart()

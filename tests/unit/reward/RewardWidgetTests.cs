@@ -62,10 +62,13 @@ public sealed class RewardWidgetTests : WindowTest
     {
         var item = Show("Common/RewardPreviewItem").Require<RewardPreviewItem>();
         item.SetItem(new RewardDetailData("money", 1, 1, 0, "3"));
+        World.StepSeconds(1);
         item.SetItem(new RewardDetailData(key, 100, 300, 0, image));
         World.StepSeconds(1);
 
-        Assert.Equal((animated, !animated), (item.Node.GetBelow<Skeleton>()!.Enabled, item.Node.Require<Image>("Icon").Enabled));
+        Skeleton figure = item.Node.GetBelow<Skeleton>()!;
+        Assert.Equal((animated, !animated), (figure.Enabled, item.Node.Require<Image>("Icon").Enabled));
+        if (animated) Assert.Equal(image, figure.Current()!.Animation.Name);
         Assert.Equal("100~300", item.Node.Require<Text>("Amount").Value);
     }
 

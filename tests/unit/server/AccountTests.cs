@@ -62,6 +62,18 @@ public sealed class AccountTests : ServerTest
     }
 
     [Fact]
+    public void A_sign_in_by_account_frees_the_device_that_an_earlier_version_left_to_the_player()
+    {
+        Client.Post("game/bind/", Platform("mine"));
+        Server.Game.Transact(() =>
+            Server.Game.Database.Run("INSERT INTO accounts VALUES (0, $1, $2)", Sessions.Digest("device-1"), Client.Uid));
+        Assert.Equal(Client.Uid, SignedIn("device-1").Uid);
+
+        NewClient().SignIn(Platform("mine"));
+        Assert.NotEqual(Client.Uid, SignedIn("device-1").Uid);
+    }
+
+    [Fact]
     public void An_account_of_an_earlier_version_comes_over_and_its_old_token_opens_nothing_more()
     {
         const string Old = "4ebdf074aa74a74caf6c648d1feeee90508573575775dec826f6025f484c20e2.w4BubmE";

@@ -75,6 +75,15 @@ public sealed class WheelSealTests : SignedInTest
     }
 
     [Fact]
+    public void A_friend_whose_wheel_takes_no_seal_is_not_called_back_as_one_with_a_bare_island_is()
+    {
+        Play.SignInAccount("Ann"); // guests can call nobody
+        var bare = new AttackTargetData { type = AttackTargetType.Friend, isShowEmpty = true };
+        var sealedUp = new SealTargetData(Json("{'uid':9, 'canSeal':0}"), AttackTargetType.Friend);
+        Assert.Equal((true, false), (new TargetRow(bare).IsEmptyFriend, new TargetRow(sealedUp).IsEmptyFriend));
+    }
+
+    [Fact]
     public void Whoever_hurries_the_wheel_keeps_the_seals_until_the_events_end()
     {
         SignInToEvent("1m");

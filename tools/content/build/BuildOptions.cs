@@ -24,7 +24,9 @@ internal sealed record BuildOptions(string Repository, string Output, string Cac
                 : OperatingSystem.IsMacOS() ? Path.Combine(home, "Library", "Caches")
                 : Environment.GetEnvironmentVariable("XDG_CACHE_HOME") is { Length: > 0 } named ? named
                 : home == "" ? Path.GetTempPath() : Path.Combine(home, ".cache");
-            return Path.Combine(caches, "tidewarden", "content");
+
+            // Windows does not tell "tidewarden" from "Tidewarden", the folder of the saved game.
+            return Path.Combine(caches, OperatingSystem.IsWindows() ? "tidewarden-build" : "tidewarden", "content");
         }
     }
 }

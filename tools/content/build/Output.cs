@@ -37,8 +37,15 @@ internal sealed class Output
             if (!_now.TryAdd(path, hash)) return;
         }
         string fullPath = Path.Combine(_folder, path);
-        if (_before.GetValueOrDefault(path) != hash || !File.Exists(fullPath))
+        if (_before.GetValueOrDefault(path) == hash && File.Exists(fullPath)) return;
+        try
+        {
             SafeFile.Write(fullPath, write, forAll: true);
+        }
+        catch (Exception e) when (OperatingSystem.IsWindows() && File.Exists(fullPath) && e is IOException or UnauthorizedAccessException)
+        {
+            throw new ContentException(fullPath, 0, "it cannot be replaced while the game has it open; close the game, and build again");
+        }
     }
 
     public void Finish()

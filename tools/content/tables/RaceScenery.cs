@@ -48,7 +48,7 @@ internal sealed class RaceScenery(RaceCourse course)
         GeneratedTemplate.Add(assets, Folder + "Course",
             Node("Places", [new XAttribute("position", root), .. Places().Select((place, i) => At($"{place.Name} ({i})", place.Row, place.Column))]),
             Node("Lines", new XAttribute("position", root),
-                Element("MeshRenderer", ("mesh", Folder + "Shoals"), ("sharedMaterial", "baked; _Color = white 72%")),
+                Element("MeshRenderer", ("mesh", Folder + "Shoals"), ("sharedMaterial", "baked; _Color = white 72%"), ("order", "-1")),
                 At("Start", _start.Row, _start.Column, new XElement("slot"))));
         assets.Add(Folder + "Shoals", MeshWriter.Ending, MeshWriter.Baked(Shoals()));
         assets.AddText(Folder + "EnterShot", ".clip", Flight());

@@ -130,4 +130,6 @@ public sealed class UIDungeonFriendDamageItem : Component
         _nickEffectGo.GetBelow<Text>()!.Value = _nickText.Value;
         _nickEffectGo.Restart();
     }
+
+    protected override void OnDisable() => _nickEffectGo.SetActive(false);
 }
