@@ -18,10 +18,17 @@ internal static class Figures
             {
                 RedirectStandardOutput = true,
             })!;
+            bool hasRow = false;
             while (process.StandardOutput.ReadLine() is { } line)
-                if (line.StartsWith('|')) Console.WriteLine(line);
+            {
+                if (!line.StartsWith('|')) continue;
+                hasRow = true;
+                Console.WriteLine(line);
+            }
+
             process.WaitForExit();
             if (process.ExitCode != 0) Row(bench.Name, $"ended with code {process.ExitCode}", "");
+            else if (!hasRow) Row(bench.Name, "could not run", "");
         }
     }
 

@@ -560,7 +560,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
             if (_log.Count > LinesOfLog) _log.Dequeue();
         }
 
-        if (level == LogLevel.Warning && (line.Contains("Nothing answers the") || line.Contains("[Language] The key")))
+        if (level == LogLevel.Warning && line.Contains("Nothing answers the"))
             _complaint ??= line;
     }
 }

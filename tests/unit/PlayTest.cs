@@ -7,7 +7,18 @@ public abstract class PlayTest : IDisposable
 {
     protected PlaySession Play { get; } = new();
 
-    public void Dispose() => Play.Dispose();
+    /// <summary>An error that was logged after the last frame fails the test, too.</summary>
+    public void Dispose()
+    {
+        try
+        {
+            Play.FailOnErrors();
+        }
+        finally
+        {
+            Play.Dispose();
+        }
+    }
 
     protected static T? Find<T>(string path) where T : class => NodeSearch.Find(path)?.Get<T>();
 

@@ -8,7 +8,7 @@ public sealed class UIWheelSkinSelector : UIWin
 {
     private const string SkinType = PropertyNames.WheelSkin;
     private const int WheelModelNum = 2;
-    private const float ScrollSeconds = 0.3f, PollSeconds = 0.1f, LongestExit = 2;
+    private const float ScrollSeconds = 0.3f, BannerFadeSeconds = 0.25f, PollSeconds = 0.1f, LongestExit = 2;
     private const int PollsBeforeLoading = 5;
 
     [Bound] private Node _loadingGO = null!;
@@ -91,8 +91,13 @@ public sealed class UIWheelSkinSelector : UIWin
         _preview?.Stop();
         _modelAnchorGO.Alive()?.Destroy();
         _modelAnchorGO = null;
-        RealWheel?.Node.SetActive(true);
-        RealWheel?.UpdateTipStatus(true);
+        if (RealWheel is { } wheel)
+        {
+            wheel.Node.SetActive(true);
+            wheel.UpdateTipStatus(true);
+            ShowCashKing(true);
+        }
+
         SkinSystemMgr.RefreshNotice();
         WheelSkinSelectItem.s_selectedItemDict.Clear();
     }
@@ -107,6 +112,16 @@ public sealed class UIWheelSkinSelector : UIWin
     private static void LeaveView()
     {
         if (Global.Camera is { } camera) CoroutineProxy.Start(camera.Play(CameraStatus.Wheel));
+    }
+
+    /// <summary>The banner on the wheel hangs elsewhere while that is hidden, so that it can fade away, and back in.</summary>
+    private static void ShowCashKing(bool isShown)
+    {
+        Wheel wheel = Wheel.Instance!;
+        wheel.cashKingPanel.SetParent(isShown ? wheel.wheelBodyController.wheelContainerTrans : wheel.Node, keepWorldPlace: true);
+        CanvasGroup banner = wheel.wheelCanvas.Node.Require<CanvasGroup>();
+        Tween.StopAll(banner);
+        banner.FadeTo(isShown ? 1 : 0, BannerFadeSeconds);
     }
 
     private int IndexOf(int skinId) => Math.Max(0, _skins.FindIndex(skin => skin.Id == skinId));
@@ -126,6 +141,7 @@ public sealed class UIWheelSkinSelector : UIWin
         Centre.SetCenterStatus();
         Centre.EnableAnimatorStatus(true);
         Centre.Shake();
+        ShowCashKing(false);
         wheel.Node.SetActive(false);
     }
 

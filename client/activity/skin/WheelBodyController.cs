@@ -7,6 +7,7 @@ namespace Tidewarden.Client;
 public sealed class WheelBodyController : Component
 {
     private const string BuyState = "ZhuanPan_Buy", SlideCurve = "WheelSlide", DecorationName = "Decoration";
+    private const float WhirlDegrees = -1080, WhirlSeconds = 2.2f;
     private const float HideDistance = 6, SlideSeconds = 0.55f, LeaveSeconds = 0.6f, FirstTick = 0.01f, TickGrowth = 1.5f, LongestTick = 0.5f;
 
     [Bound] private Animator _animator = null!;
@@ -19,6 +20,7 @@ public sealed class WheelBodyController : Component
     [Bound] private MeshRenderer[] _skinnedMeshes = [];
 
     [Bound] private Node? _decorationGO;
+    [Bound] private Node _turning = null!;
 
     /// <summary>What slides.</summary>
     [Bound] public Node wheelContainerTrans = null!;
@@ -199,6 +201,7 @@ public sealed class WheelBodyController : Component
         GameStateUtils.DisableInputUntil(() => !_isPlayingAnim || IsDestroyed);
         _animator.Enabled = true;
         _animator.Play(BuyState);
+        _turning.RotateBy(new Vector3(0, 0, WhirlDegrees), WhirlSeconds).Eased(Ease.OutQuart); // from where it stands, unlike a clip
         UIManager.Open(WinID.UIWheelSkinShare);
         Run(PlayBuyAudio());
     }

@@ -283,8 +283,8 @@ public sealed class UISmashEggs : SceneWin
 
         bool isWelfare = _smashEggsData.IsWelfareLevel;
         ResetAllEggsStatus();
-        yield return null;
         ShowEggs(false);
+        yield return null;
         _rollEggsSpine.Node.SetActive(true);
         SetAllEggsSkinIsWelfare(isWelfare);
         SkeletonPlay? roll = _rollEggsSpine.Play("egg");

@@ -24,6 +24,9 @@ public sealed class ScratchItem : Component, IPointerEnterHandler, IPointerDownH
     [Bound] private Animator _maskAnim = null!;
     [Bound] private Image _neiguangImg = null!;
 
+    /// <summary>What lies under the silver. It is off until the scratching begins, since silver that fades in with its window shows it.</summary>
+    [Bound] private Node _bare = null!;
+
     /// <summary>Crumbs of the silver.</summary>
     [Bound] private Node _crumbs = null!;
 
@@ -96,6 +99,7 @@ public sealed class ScratchItem : Component, IPointerEnterHandler, IPointerDownH
     {
         bool isCovered = _selfItem is { IsOpen: false };
         _coverSpine.Node.SetActive(isCovered);
+        _bare.SetActive(!isCovered);
         if (isCovered) _coverSpine.Play(ScratchSpineName_Default);
     }
 
@@ -158,6 +162,7 @@ public sealed class ScratchItem : Component, IPointerEnterHandler, IPointerDownH
         PlayAnimation("click");
         yield return Wait.Seconds(waitClickAnimPlayTime);
         _crumbs.Restart();
+        _bare.SetActive(true);
         SkeletonPlay? scratching = _coverSpine.Play(_type == ScratchCardPositionType.NoWin ? ScratchSpineName_Normal : ScratchSpineName_Slow);
         if (HasReward)
         {

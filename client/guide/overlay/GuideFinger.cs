@@ -49,7 +49,7 @@ public sealed class GuideFinger : TimedHint
     internal void Beckon()
     {
         if (hidden) return;
-        Show(0);
+        if (!visible) Show(0);
         Node hand = (_isFinger ? _content : _longPressContent).Children[0];
         if (!Tween.AnyOn(hand)) hand.PunchScale(new Vector3(0.3f), 0.4f, vibrato: 1);
     }

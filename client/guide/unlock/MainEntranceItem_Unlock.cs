@@ -77,6 +77,9 @@ public sealed class MainEntranceItem_Unlock : MainEntranceItem
         do yield return null;
         while (!NavigationMgr.Instance.IsOnWheelPage);
         if (_isPlayAni || Unlocks.CurFucUnlockItemData is not { } next) yield break;
+
+        // Until its guide ends, the entrance still shows the function that has just been claimed.
+        if (_roleAssets.GetSprite(next.Id!) is { } picture && _icon.Sprite != picture) yield break;
         string state = next.IsReachUnlockCondition() ? ANI_SHOW : ANI_IDLE;
         if (_ani.State != state) _ani.Play(state);
     }

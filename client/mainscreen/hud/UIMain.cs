@@ -100,8 +100,6 @@ public sealed class UIMain : Component
         _leftShowPosition = _left.AnchoredPosition;
         _rightHidePosition = _rightShowPosition with { X = _right.Width + HiddenMargin };
         _leftHidePosition = _leftShowPosition with { X = -HiddenMargin - _left.Width };
-        _left.AnchoredPosition = _leftHidePosition;
-        _right.AnchoredPosition = _rightHidePosition;
 
         OnClick(_moneyButton, () => ShopMgr.Instance.JumpToShop(ShopGroupType.Money));
         OnClick(_diamondButton, () => ShopMgr.Instance.JumpToShop(ShopGroupType.Diamond));
@@ -113,6 +111,10 @@ public sealed class UIMain : Component
 
     protected override void Start()
     {
+        // Not before: the counters below have to note on waking where they will stand.
+        _left.AnchoredPosition = _leftHidePosition;
+        _right.AnchoredPosition = _rightHidePosition;
+
         _listeners.On(EventNames.GameUpdated, RefreshData);
         _listeners.On(EventNames.GameStart, RefreshData);
         _listeners.On(EventNames.RefreshUIMain, RefreshData);

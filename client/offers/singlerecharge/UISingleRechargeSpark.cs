@@ -8,7 +8,11 @@ public sealed class UISingleRechargeSpark : Component
 
     protected override void Awake() => _img = Node.Require<Image>();
 
-    protected override void OnEnable() => _time = Chance.Show.Range(1f, 5f);
+    protected override void OnEnable()
+    {
+        _time = Chance.Show.Range(1f, 5f);
+        _img.Alpha = 0;
+    }
 
     protected override void Update()
     {

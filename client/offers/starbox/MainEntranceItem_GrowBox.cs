@@ -27,8 +27,8 @@ public sealed class MainEntranceItem_GrowBox : MainEntranceItem
         if (Box is not { } box) return;
         bool isActive = !box.hasCheck || box.IsShowNotice();
         _redPointGO?.SetActive(isActive);
-        if (isActive) _boxAnimator.Play();
-        else _boxAnimator.Stop();
+        _boxAnimator.Enabled = isActive;
+        if (!isActive) _boxAnimator.Node.LocalScale = Vector3.One; // it may have stopped in mid-hop
         Utils.SetImageGreyStatus(_boxImage, isActive || box.CurrentReachTargetIndex >= 0);
     }
 }

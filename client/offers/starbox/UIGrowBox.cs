@@ -67,6 +67,7 @@ public sealed class UIGrowBox : UIWin
     {
         _targetSlider.SetValue(_data!.CurrentValue, showAni: false);
         SetTargetItem(_targetSlider.OriginItemGO, 0);
+        _progressEffectGO.Require<UIFillSlicedImage>().sliceFillAmount = _targetSlider.SliderValue;
         _progressEffectGO.SetActive(_data.IsValueEqualAnyTarget());
         _firstTimeMaskGO.SetActive(isFirstTime);
         foreach (Node usual in (Node[])[_progressGO, _rewardTipsGO, _rewardItem.Node, _buyButton.Node])

@@ -217,6 +217,8 @@ public sealed class RewardCollectEffect : Component
         _effectCount++;
         if (_effectCount == 1)
         {
+            // Behind the icons, on the line from the camera to where they start.
+            _goLight.LocalPosition = param.StartPos * (_goLight.LocalPosition.Z / param.StartPos.Z);
             _goLight.SetActive(true);
             AudioPlayer.Play("Reward_Collect.mp3");
         }

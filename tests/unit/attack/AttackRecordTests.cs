@@ -41,7 +41,8 @@ public sealed class AttackRecordTests : SignedInTest
         ];
         IEnumerable<string> entries = ((int[])[5, 2, 6, 0, 4, 3, 1]).Select(place => $"{{'uid':{place + 1}, {ordered[place]}}}");
 
-        var info = new AttackInfoData(Json($"{{'fireTarget':{{'uid':99, 'revenge':{{'list':[{string.Join(',', entries)}]}}}}}}"));
+        string revenge = $"{{'list':[{string.Join(',', entries)}]}}";
+        var info = new AttackInfoData(Json($"{{'fireTarget':{{'uid':99, 'planet':{{'cur_planet':1}}, 'revenge':{revenge}}}}}"));
 
         Assert.Equal(Enumerable.Range(1, ordered.Length), info.revengeTargetList.Select(target => target.Uid));
     }
@@ -52,7 +53,8 @@ public sealed class AttackRecordTests : SignedInTest
         (float Lot, int FromIsland, int Flag, int? Uid)[] cases =
             [(0.1f, 1, 1, 5), (0.25f, 1, 1, 6), (0.5f, 1, 1, null), (0.1f, 9, 1, null), (0.1f, 1, 0, null)];
         Assert.All(cases, one => Assert.Equal(one.Uid, new AttackInfoData(Json($$$"""
-            {'fireTarget':{'uid':99, 'fireTargetCfg':{'revenge':20, 'friend':10, 'stranger':70, 'planetId':{{{one.FromIsland}}} },
+            {'fireTarget':{'uid':99, 'planet':{'cur_planet':1},
+             'fireTargetCfg':{'revenge':20, 'friend':10, 'stranger':70, 'planetId':{{{one.FromIsland}}} },
              'friend':[{'uid':6}], 'revenge':{'list':[{'uid':5, 'flag':{{{one.Flag}}} }] } } }
             """)).ChooseFirstTarget(one.Lot)?.Uid));
     }

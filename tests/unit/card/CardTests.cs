@@ -76,7 +76,7 @@ public sealed class CardTests : SignedInTest
     [Fact]
     public void Cards_are_dealt_though_their_pictures_never_come_and_the_chest_has_no_animation()
     {
-        SignIn("island 6 1 1 1 1 1", Collects, Unguided, "stall 99 cdn/img/changeLog");
+        SignIn("island 6 1 1 1 1 1", Collects, Unguided, "stall 99 cdn/images/GuardCard.Card_");
         Do("allow-error ] Retry: url=; allow-error ] Error: url=; allow-error GuardCardBox77");
         RewardDisplayInfo box = Play.Grant("guardCardBox-1 1");
         RewardDetailData entry = Assert.Single(box.commonRewardData.RewardList);

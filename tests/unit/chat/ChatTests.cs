@@ -78,13 +78,13 @@ public sealed class ChatTests : SignedInTest
     }
 
     [Fact]
-    public void An_open_chat_outlives_the_friendship_until_it_has_faded_out()
+    public void The_lines_of_a_friend_go_with_the_friendship_though_their_chat_is_open()
     {
         int friend = SignInWithFriends(1)[0];
         Chat.OnRecvMessage(Line(User, "", 7, $"{friend}"));
         Play.Open(WinID.PrivateChat, friend).Seconds(1);
         Push($"{{'msgType':'AddFriend', 'action':'del', 'uid':{friend}}}");
-        Play.ExpectNo("ChatPrivate").Seconds(1);
+        Play.Seconds(1);
         Assert.Null(Chat.GetPersonalChatByUID(friend));
     }
 

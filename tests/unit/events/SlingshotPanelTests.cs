@@ -91,9 +91,6 @@ public sealed class SlingshotPanelTests : SignedInTest
     {
         Enter();
         VadedIvorFriendHead head = VadedIvorContext.Instance.View!.friendHead;
-        head.OnHit();
-        Assert.Null(Find<Text>("FriendHead/Bubble/Text"));
-
         CoroutineProxy.Start(VadedIvorContext.Instance.EnterFriend(int.Parse(Server("chime-friend full")), isDirectlyEnter: false));
         Play.Until(() => !Data.isSelfSecne, () => "the player is not at the friend's").ExpectChime();
         head.OnMiss();

@@ -98,10 +98,10 @@ public sealed class FriendOrderTests : SignedInTest
         SignIn();
         Friends.Merge(Json("{'7':{'frdSrc':'1'}}"));
         var help = new FriendHelpInfoData(Json($$$"""
-            {'type':{{{type}}}, 'fireTarget':{'uid':3, 'friend':[{'uid':1, 'leaveTime':700000, 'helpScore':9, 'star':2},
-                {'uid':2, 'leaveTime':604800},
-            {'uid':3, 'leaveTime':604799}, {'uid':4, 'type':2}, {'uid':5, 'helpScore':1}, {'uid':6, 'helpScore':8, 'canRepair':0}, {'uid':7},
-            {'uid':8, 'limit':1, 'helpScore':7}, {'uid':9, 'leaveTime':700001}]}}
+            {'type':{{{type}}}, 'fireTarget':{'uid':3, 'planet':{'cur_planet':1}, 'friend':[
+                {'uid':1, 'leaveTime':700000, 'helpScore':9, 'star':2}, {'uid':2, 'leaveTime':604800}, {'uid':3, 'leaveTime':604799},
+                {'uid':4, 'type':2}, {'uid':5, 'helpScore':1}, {'uid':6, 'helpScore':8, 'canRepair':0}, {'uid':7},
+                {'uid':8, 'limit':1, 'helpScore':7}, {'uid':9, 'leaveTime':700001}]}}
             """));
         help.SortFriendList();
         Assert.Equal(order, help.friendList.Select(friend => friend.Uid));

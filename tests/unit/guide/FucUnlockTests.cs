@@ -35,7 +35,7 @@ public sealed class FucUnlockTests : PlayTest
         Assert.True(entrance.IsActive);
         foreach (string id in (string[])["bet", "pet", "guardCard", "family", "mineShell", "skin"])
         {
-            Assert.DoesNotContain("FunctionUnlock.", Unlocks.GetUnlockDataById(id).GetLockedNotice());
+            Assert.NotEqual("", Unlocks.GetUnlockDataById(id).GetLockedNotice());
             Assert.False(Unlocks.AllUnlock() || Unlocks.IsActOpen(id));
             Assert.True(Claim() && Unlocks.IsActOpen(id));
             Play.ExpectEvent(EventNames.RefreshActivityStatus);

@@ -92,6 +92,18 @@ public sealed class TopBarTests : MainScreenTest
     }
 
     [Fact]
+    public void Prizes_fly_to_the_middle_of_the_icon_on_their_counter()
+    {
+        SignIn();
+        Play.Seconds(1);
+        foreach ((string key, string counter) in (ReadOnlySpan<(string, string)>)[("money", Coins), ("diamond", "UI_Main/Diamond"), ("star", "UI_Main/Star")])
+        {
+            Vector2 icon = NodeSearch.Find(counter + "/Icon")!.ScreenCenter;
+            Assert.True(Vector2.Distance(icon, RewardCollectEffect.ScreenTargetOf(key)!.Value) < 1, $"{key} misses {icon}");
+        }
+    }
+
+    [Fact]
     public void Coins_fly_from_the_pot_for_as_long_as_it_is_claimed()
     {
         SignIn("set money 0");

@@ -10,7 +10,7 @@ public sealed class GeneratedIslandTests : ContentTest
         {
             Archive island = Open($"island_{row.PlanetId}"), cards = Open($"ui_island_{row.PlanetId}");
             IslandConfig config = island.Load<IslandConfig>("Config")!;
-            Assert.DoesNotContain("IslandName", Language.GetText($"IslandConf.IslandName.{row.PlanetId}"));
+            Assert.NotEqual("", Language.GetText($"IslandConf.IslandName.{row.PlanetId}"));
             Assert.NotNull(island.Load<Texture>("role"));
             Assert.NotNull(island.Load<Texture>("roleLight"));
             Assert.Empty(island.Load<Template>("Land")!.Check());

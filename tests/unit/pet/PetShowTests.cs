@@ -28,7 +28,7 @@ public sealed class PetShowTests : SignedInTest
         Play.LoadPets();
         PetMgr.Instance.GainExpTask(
             new PetData(new pb.PetItem { Id = PetID.octopus, IsPet = true, Lv = 2, PetMaxLv = 30, Exp = 5, UpExp = 160, MaxMP = 110 }), 0);
-        Play.ExpectSound("WheelReward").ExpectNo("UI_PetGainExp", limit: 0).ExpectWindow(WinID.UIPetGainExp);
+        Play.ExpectSound("WheelReward").Seconds(1).ExpectNo("UIPetGainExp", limit: 0).ExpectWindow(WinID.UIPetGainExp);
     }
 
     [Fact]

@@ -81,15 +81,13 @@ public sealed class DurabilityTests : ServerTest
             {
                 using GameServer server = GameServer.Start(Options with { DataFolder = DataFolder });
                 using var client = new ScriptedClient(server.Address);
-                client.SignInAsGuest("device-2");
+                AssertCode(ZALT_ERR.Init, client.SignInAsGuest("device-2"));
             }
             catch (ServerStartException told)
             {
                 Assert.DoesNotContain('\n', told.Message);
             }
         }
-
-        TakeLog(ServerLogLevel.Error); // requests that meet damaged pages
     }
 
     [Theory]

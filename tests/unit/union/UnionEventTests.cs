@@ -53,13 +53,13 @@ public sealed class UnionEventTests : SignedInTest
         EventCenter.Invoke(EventNames.ActivityStatistic, "WheelAttack");
         Play.ExpectText("UI_UnionTargetScore", "+2").ExpectNo("UI_UnionTargetScore");
         EventCenter.Invoke(EventNames.ActivityStatistic, "WheelAttack");
-        Play.Seconds(1).ExpectNo("UI_UnionTargetScore");
+        Play.Seconds(0.5).ExpectNo("UI_UnionTargetScore", 0);
 
         // Another union begins at its own score, also if that is 0.
         Server("union-join member Night Tide");
         Play.Until(() => Target.Score == 0, () => $"the score is still {Target.Score}");
         Assert.Equal((true, false), (Target.IsDataBack, Target.CanClaim));
-        Assert.Equal((false, 0), (Target.CheckOverStateTip(), 0));
+        Assert.False(Target.CheckOverStateTip());
         Server("union-remove");
         Play.Until(() => !Target.IsDataBack, () => "the union's target is still there");
         EventCenter.Invoke(EventNames.ActivityStatistic, "WheelSteal");

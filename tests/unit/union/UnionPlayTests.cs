@@ -17,7 +17,7 @@ public sealed class UnionPlayTests : SignedInTest
         ("'type':'AgreeJoin', 'position':'4'", "UnionJoin", "UnionMemberJoin"),
         ("'type':'transfer', 'position':'1'", "", ""),
         ("'type':'quit', 'position':'4'", "", "UnionMemberExit"),
-        ("'type':'Kicking', 'position':''", "UnionQuit", "UnionMemberExit"),
+        ("'type':'Kicking', 'position':'4'", "UnionQuit", "UnionMemberExit"),
     ];
 
     private static UnionRedController Dots => UnionManager.Instance.RedController;

@@ -138,7 +138,10 @@ public sealed class DungeonAttackController : Component
     {
         _cannonShootEffect.SetActive(false);
         _shell.SetActive(false);
+
+        // Its tail begins where the ball is as it is switched on.
         _shell.Children[0].SetActive(true);
+        _shell.Children[0].Rect!.AnchoredPosition = Vector2.Zero;
     }
 
     private IEnumerable<Graphic> Dial() => ((Rect[])[_pointer, _dial, _circle]).SelectMany(static part => part.Node.AllBelow<Graphic>());

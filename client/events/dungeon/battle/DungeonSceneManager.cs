@@ -223,6 +223,7 @@ public sealed class DungeonSceneManager : ComponentSingleton<DungeonSceneManager
         _weak.Stop();
         _rage.Stop();
         _timeCheck = null;
+        _pointerPerfectEffect.SetActive(false);
         _reactions.Stop();
         PutBossBack();
     }

@@ -185,6 +185,8 @@ public sealed class UILogin : UIWin
 
     private IEnumerator StopCheckVersionLoading()
     {
+        SetLoadingProgress(1);
+        while (_loading is { Progress: < 1, Node.ActiveInTree: true }) yield return null;
         yield return _loading.DoFade();
         ResetLoadingProgress();
         ShowLoading(false);

@@ -22,7 +22,7 @@ internal static class StoredPrizeFlight
         {
             node.SetParent(canvas.DynamicContent1.Node);
             node.SetBranchLayer(canvas.DynamicContent1.Node.Layer);
-            node.LocalPosition = Vector3.Zero;
+            node.LocalPosition = new Vector3(0, -60, 0); // the amount that was won stands above
             bool hasAppeared = false, hasArrived = false;
             var item = node.Require<SimplePropImageItem>();
             item.SetContent(prize, showLight: true, () => hasAppeared = true);

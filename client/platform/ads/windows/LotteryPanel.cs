@@ -18,7 +18,7 @@ public sealed class LotteryPanel : Component
     {
         _realRewardCount = Math.Min(reward.RewardCount, _itemList.Count);
         if (_currentIndex >= _realRewardCount) _currentIndex = 0;
-        Run(FillItems(reward, specialItemIndex));
+        FillItems(reward, specialItemIndex);
     }
 
     /// <summary>A routine. The callback hears whether there was such a prize.</summary>
@@ -73,14 +73,11 @@ public sealed class LotteryPanel : Component
             _itemList.Add(_itemTemplate.Instantiate<LotteryItem>(slot));
     }
 
-    private IEnumerator FillItems(RewardData reward, int specialItemIndex)
+    private void FillItems(RewardData reward, int specialItemIndex)
     {
         for (int i = _realRewardCount; i < _itemList.Count; i++) _itemList[i].HideItem();
         for (int i = 0; i < _realRewardCount; i++)
-        {
             _itemList[i].SetItem(reward.GetRewardByIndex(i), i == specialItemIndex);
-            yield return null;
-        }
     }
 }
 

@@ -52,7 +52,7 @@ internal sealed class EventMoves : RandomMoves
         [
             "jump Puzzle", "Row/1", "wait 1.5", "Row/2", "wait 1.5", "Row/3", "wait 1.5", "Tray/Right", "Tray/Right", "?Row/4", "wait 1.5", "?Row/5",
             "wait 1.5", "Tray/Right", "Tray/Right", "?Row/6", "wait 1.5", "?Row/7", "wait 1.5", "Tray/Right", "Tray/Right", "?Row/8", "wait 1.5",
-            "?Row/9", "wait 3", "Gift/Tap", "?UIPuzzleRewardDetail/LargeBtn", "?UIPuzzleRewardDetail/LeftBtn", "?UI_Puzzle/Rules", "key escape",
+            "?Row/9", "wait 3", "Gift/Tap", "UI_PuzzleRewardDetail/Twice", "?UI_Puzzle/Rules", "key escape",
         ]),
         new("puzzle-swap", ["activity start pic 5d", "stock piece 9 9 9 9", "befriend 4"],
         [
