@@ -6,6 +6,7 @@ public sealed class WheelEventFlyAnimation : Component
     private const float FlyDuration = 0.6f, HitSeconds = 0.333f;
 
     private static readonly Vector2 StartPos = new(0, 50);
+    private static readonly Vector3 StartScale = new(1.6f);
 
     [Bound] private Image _iconImage = null!;
 
@@ -32,5 +33,9 @@ public sealed class WheelEventFlyAnimation : Component
         });
     }
 
-    protected override void Awake() => Node.LocalPosition = StartPos.WithZ();
+    protected override void Awake()
+    {
+        Node.LocalPosition = StartPos.WithZ();
+        Node.LocalScale = StartScale;
+    }
 }

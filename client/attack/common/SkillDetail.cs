@@ -144,6 +144,7 @@ public sealed class SkillDetail : Component
         FreshMana(Pets.GetData(petId));
         yield return Wait.Seconds(SecondsFull);
         Close();
+        _rotateEffect.SetActive(false);
         _chargeEffect.SetActive(false);
         _mealShown(petId);
     }

@@ -51,6 +51,7 @@ internal sealed class AttackPets(AttackActionMgr stage)
             }
 
             if (!hasHit) Hit();
+            while (bomb.Alive() is { Active: true }) yield return null;
         }
         finally
         {

@@ -81,6 +81,7 @@ public sealed class UIGainUniversalCard : UIWin
     private IEnumerator Store()
     {
         _contentGO.SetActive(false);
+        _cardSpine.Play("taken");
         AudioPlayer.Play("GuardCardGainStore.mp3");
         yield return UIGuardCardGainCard.FlyIntoAlbum(_cardGO);
         OpenParam? param = _param;

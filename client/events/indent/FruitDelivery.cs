@@ -36,7 +36,7 @@ public sealed class FruitDelivery : Component
     private IEnumerator Fly(RewardDetailData entry) =>
         RewardCollectEffect.Play(entry, CounterOf(entry), _crate, noTip: false, RewardCollectEffect.NormalFlyDuration, needModify: true);
 
-    private Node? CounterOf(RewardDetailData entry) => _counters.Find(entry.PropertyKey);
+    private Node? CounterOf(RewardDetailData entry) => _counters.Find($"{entry.PropertyKey}/Icon");
 
     private IEnumerator Hop(Node shown)
     {

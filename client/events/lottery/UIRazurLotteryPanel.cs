@@ -332,7 +332,7 @@ public sealed class UIRazurLotteryPanel : SceneWin
     {
         Tween.StopAll(_lotteryRectTransform.Node);
         _lotteryRectTransform.Node.LocalScale = new Vector3(1.5f);
-        _lotteryRectTransform.Node.ScaleTo(new Vector3(0.9f, 0.9f, 1), 0.6f).Eased(Ease.OutQuart);
+        _lotteryRectTransform.Node.ScaleTo(new Vector3(0.9f, 0.9f, 1), 0.6f).Eased(Ease.OutQuart).Delayed(0.3f); // until the leaves open
     }
 
     private void OnDownloadBackgroundComplete(bool isSuccess)

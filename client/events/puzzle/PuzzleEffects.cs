@@ -7,6 +7,9 @@ public sealed class PuzzleEffects : Component
     private const float ClearSeconds = 2.2f;
     private const float TrailSeconds = 1, HitSeconds = 2, BoxSeconds = 1;
 
+    /// <summary>How large a piece is in the row, compared to the frame.</summary>
+    private const float ScaleInRow = 0.42f;
+
     /// <summary>How far the sparkle over a corner piece is moved to the side, away from the middle.</summary>
     private const float SideShift = 8;
 
@@ -25,7 +28,8 @@ public sealed class PuzzleEffects : Component
 
     public bool IsPlacing => _placing > 0;
 
-    public bool IsFinishing { get; private set; }
+    /// <summary>From when the picture is complete until its celebration is over.</summary>
+    public bool IsFinishing { get; set; }
 
     public bool IsBusy => IsPlacing || IsFinishing;
 
@@ -50,7 +54,9 @@ public sealed class PuzzleEffects : Component
             picture.Sprite = PuzzleMgr.GetSprite(code);
             picture.SetNativeSize();
             flying.Position = from.Position;
+            flying.LocalScale = new Vector3(ScaleInRow);
             flying.SetActive(true);
+            flying.ScaleTo(1, FlySeconds);
             yield return flying.MoveTo(cell.Picture.Position, FlySeconds).Eased(Ease.Linear);
 
             cell.SetFilled(true);
@@ -74,7 +80,6 @@ public sealed class PuzzleEffects : Component
     /// <summary>A routine: the finished picture shines, and is cleared away.</summary>
     public IEnumerator Finish(Action clear)
     {
-        IsFinishing = true;
         Node effect = _puzzleFinishEffect.Instantiate(Node);
         effect.LocalScale = SizeAdaptive.Vec3Change(effect.LocalScale, changeX: true, changeY: true, changeZ: true, matchWidth: false);
         Play("PuzzleFinish.mp3");
@@ -94,6 +99,7 @@ public sealed class PuzzleEffects : Component
     public IEnumerator Double(Action callback)
     {
         Play("PuzzleExtraRewardEffect.mp3");
+        _effectTrail.Rect!.AnchoredPosition = TrailStart;
         _effectTrail.SetActive(true);
         yield return Tween.To(0, 1, TrailSeconds, way => _effectTrail.Rect!.AnchoredPosition = PointAt(way)).Eased(Ease.OutSine).For(_effectTrail);
         _effectTrail.SetActive(false);

@@ -6,6 +6,10 @@ public sealed class PuzzleUnloadAnimation : Component
     /// <summary>The argument of <see cref="EventNames.UnloadPuzzleFinish"/> for a universal piece, in place of its cell.</summary>
     public const int Universal = -1;
 
+    /// <summary>As long as the animation.</summary>
+    private const float FlySeconds = 0.46f;
+    private const float HopHeight = 60;
+
     /// <summary>The cell, from 0.</summary>
     [Bound] public int index;
 
@@ -25,6 +29,7 @@ public sealed class PuzzleUnloadAnimation : Component
     /// <summary>Called by the animation at its end.</summary>
     public void PlayUnloadEffect()
     {
+        _unloadEffect.Position = _img.Node.Position;
         _unloadEffect.SetActive(true);
         _unloadEffect.Restart();
         EventCenter.Invoke(EventNames.UnloadPuzzleFinish, _index);
@@ -43,7 +48,7 @@ public sealed class PuzzleUnloadAnimation : Component
 
     private void Play(int slot)
     {
-        if (slot != index + 1 || !PuzzleMgr.Instance.IsAssetLoaded) return;
+        if (slot != index + 1 || !PuzzleMgr.Instance.IsAssetLoaded || UIPuzzle.Instance.Alive() is not { } panel) return;
         _img.Node.SetActive(true);
         _animator.Enabled = true;
         _animator.SetTrigger("play");
@@ -52,5 +57,10 @@ public sealed class PuzzleUnloadAnimation : Component
         Node.SetAsLastSibling();
         _index = _slot.IsUniversal ? Universal : index;
         _slot.SetUniversal(false);
+
+        Node item = _index == Universal ? panel.specialItem.Node : panel.PuzzleList[index].Node;
+        Tween.StopAll(_img.Node);
+        _img.Node.LocalPosition = Vector3.Zero;
+        _img.Node.JumpTo(Node.ToLocal(panel.PlaceInRow(item)), HopHeight, 1, FlySeconds).Eased(Ease.InSine);
     }
 }

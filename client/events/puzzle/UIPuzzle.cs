@@ -215,6 +215,15 @@ public sealed class UIPuzzle : Component
     /// <summary>Marks a cell that a universal piece fills.</summary>
     public void SetUniversal(int code, bool isUniversal) => SlotOf(code).Require<PuzzleSlot>().SetUniversal(isUniversal);
 
+    /// <summary>Where in the row an item lies, or the end of the row behind which it is out of sight.</summary>
+    public Vector3 PlaceInRow(Node item)
+    {
+        Node view = Row.Node;
+        Box area = view.EnsureRect().Area;
+        Vector3 place = view.ToLocal(item.Position);
+        return view.ToWorld(place with { X = Math.Clamp(place.X, area.Left, area.Right) });
+    }
+
     public void RefreshPiece(int id, int free, bool isFromFriends, bool isNew)
     {
         if (PuzzleList.ElementAtOrDefault(id - 1) is not { } item) return;
@@ -229,8 +238,14 @@ public sealed class UIPuzzle : Component
     /// <summary>A routine, once the server has taken the picture: the effect, in which <paramref name="clear"/> empties the frame.</summary>
     public IEnumerator CompletePuzzle(Action clear)
     {
+        _effects.IsFinishing = true; // the box must not shine in the frame between the last piece and the celebration
         while (!IsDestroyed && _effects.IsPlacing) yield return null;
-        if (IsDestroyed || !_popUp.Node.Active || PuzzleList.Count == 0) yield break;
+        if (IsDestroyed || !_popUp.Node.Active || PuzzleList.Count == 0)
+        {
+            _effects.IsFinishing = false;
+            yield break;
+        }
+
         yield return GameStateUtils.DisableInputUntil(_effects.Finish(clear));
         if (!IsDestroyed) _giftDetail.Hide();
     }

@@ -74,7 +74,7 @@ public sealed class UIPuzzleMsgItem : Component
         PuzzleMsgData message = _msgItemData!;
         _nickInfo.Init(new PlayerInfoUI.PlayerInfoUIParam(isOwn ? Global.userData.BaseData : message.friendData.BaseData, NameLength));
         _msgDescText.Value = text;
-        _msgDescText.Rect.Size = waits ? _textMinSize : TextMaxSize;
+        _msgDescText.Rect.Size = waits || message.msgType != PuzzleMsgType.Trade ? _textMinSize : TextMaxSize;
         _msgRemainSecondText.Value = Language.GetText("UI.TradeMsg.RemainSecond", message.msgRemainSeconds);
         _msgRemainSecondText.Node.SetActive(waits && message is { msgRemainSeconds: not "", showRemainTime: true });
         _lookTradeBtn.Node.SetActive(waits);

@@ -180,8 +180,9 @@ public sealed class UIWishTree : UIWin
         if (_isPlayingTree) yield break;
         _isPlayingTree = true;
         AudioPlayer.Play(WishSound);
-        yield return _treeSpine.Play(TreeSpineName_Active);
-        _treeSpine.Play(TreeSpineName_Idle, loop: true);
+        SkeletonPlay? shake = _treeSpine.Play(TreeSpineName_Active);
+        _treeSpine.Queue(TreeSpineName_Idle, loop: true); // at once: afterwards it would end the shake of a wish made meanwhile
+        yield return shake;
         _isPlayingTree = false;
     }
 

@@ -70,6 +70,9 @@ public sealed class UIBuild : Component
     /// <summary>The card of a building, counted from 1.</summary>
     public static Rect? GetBuildItem(int buildingNumber) => Instance?._buildPartItemList.ElementAtOrDefault(buildingNumber - 1)?.Rect;
 
+    /// <param name="buildingNumber">From 1.</param>
+    public static bool IsMiniShieldOnItsWay(int buildingNumber) => Instance?._lastInsetBuildingIndex == buildingNumber;
+
     public void RefreshUI()
     {
         _buildProgress.SetContent();

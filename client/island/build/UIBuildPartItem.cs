@@ -128,7 +128,7 @@ public sealed class UIBuildPartItem : Component
         _originPriceText.Value = Utils.ShortenPrice(Price(withoutSale: true));
     }
 
-    public void SetMiniShieldIcon() => _miniShieldGO.SetActive(IsBuildingProtected);
+    public void SetMiniShieldIcon() => _miniShieldGO.SetActive(IsBuildingProtected && !UIBuild.IsMiniShieldOnItsWay(BuildIndex));
 
     public void TryBuild()
     {

@@ -81,6 +81,7 @@ public sealed class UIIsland : UIWin
     {
         UIMainEntrance.ChangeVisible(_leftEntranceRootRectTrans, visible, _showLeftEntrancePosition, _showLeftEntrancePosition - HideDistance);
         UIMainEntrance.ChangeVisible(_rightRectTrans, visible, _showRightPosition, _showRightPosition + HideDistance);
+        RefreshHelpStatus();
     }
 
     private IEnumerator RefreshEntrance()
@@ -92,7 +93,8 @@ public sealed class UIIsland : UIWin
         }
     }
 
-    private void RefreshHelpStatus() => _helpGiftTips.SetActive(FriendHelpMgr.Instance.IsGiftFull);
+    private void RefreshHelpStatus() => 
+        _helpGiftTips.SetActive(FriendHelpMgr.Instance.IsGiftFull && GameStateMgr.Instance.UIIslandVisible);
 
     private void RefreshFriendHelp()
     {

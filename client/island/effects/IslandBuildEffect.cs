@@ -39,7 +39,6 @@ public sealed class IslandBuildEffect : ComponentSingleton<IslandBuildEffect>
             if (createNewEffect) effect.Destroy(EffectSeconds);
         }
 
-        built.SetActive(false);
         yield return ExtrangeBuilding(old, built);
     }
 

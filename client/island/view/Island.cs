@@ -94,7 +94,7 @@ public sealed class Island : Component
     }
 
     /// <summary>A routine: makes a slot show what the record says now.</summary>
-    /// <param name="destroyOld">False leaves what stood there to the caller, who wants to animate the change.</param>
+    /// <param name="destroyOld">False leaves what stood there to the caller, who wants to animate the change, and what comes there switched off.</param>
     public IEnumerator CreatBuilding(int index, bool destroyOld)
     {
         if (_data is { } data && index >= 0 && index < Math.Min(BuildingCount, data.buildingDataList.Count))

@@ -97,17 +97,18 @@ public sealed class IslandController : Component
 
     private void Defend(Node? building, Vector3 place, bool byMiniShield)
     {
+        // The shield is placed first: the way to the burst is measured from where it stands.
         Shield shield = _island.Shield;
         if (byMiniShield)
         {
-            shield.breakPosition = place + Vector3.One;
             shield.TransformMiniShieldScale(building, place);
+            shield.breakPosition = place + Vector3.One;
             shield.PlayMiniShieldBreakEffect();
         }
         else
         {
-            shield.breakPosition = place + new Vector3(0, 1, 2);
             shield.TransformScale(building, place);
+            shield.breakPosition = place + new Vector3(0, 1, 2);
             shield.PlayFlicker();
         }
 

@@ -32,6 +32,9 @@ internal sealed class IslandSite(Island island, int slot)
         string name = Island.GetBuildingName(slot, building.level, building.Status);
         if (HasModel(building)) PlaceModel(data.islandId, name, building.IsDamaged);
         else if (!building.IsUndamage) PlaceRuin(data.islandId, name);
+
+        // Whoever animates the change shows it when its time has come. Until then no frame may have both.
+        if (!destroyOld) _building?.SetActive(false);
     }
 
     private void Vacate(bool destroyOld)

@@ -53,12 +53,15 @@ public sealed class PetExpBar : Component
         ExpShakeVisible = true;
         Show(_lastExp);
         _expShakeParticle.SetActive(true);
-        yield return Tween.To((float)_lastExp, isUpgrade ? _lastMax : pet.ExpValue, _param.progressAddTime, Show).Eased(Ease.OutSine).For(this);
-        _expShakeParticle.SetActive(false);
-        arrived();
+        Tween rise = Tween.To((float)_lastExp, isUpgrade ? _lastMax : pet.ExpValue, _param.progressAddTime, Show).Eased(Ease.OutSine).For(this);
+        rise.OnComplete(() =>
+        {
+            _expShakeParticle.SetActive(false);
+            arrived();
+        });
         yield return Wait.Seconds(StartGap);
         ExpShakeVisible = false;
-        yield return Wait.Seconds(_param.progressAddTime - StartGap);
+        yield return rise;
     }
 
     protected override void Awake()

@@ -54,9 +54,9 @@ public abstract class PetModel : Component
 
     public void PlayHappyMotion() => PlayMotion("Happy");
 
-    public void PlaySpecialMotion() => PlayMotion("Special");
+    public void PlaySpecialMotion() => PlayAtOnce("Special");
 
-    public void PlaySkillMotion() => PlayMotion("Skill");
+    public void PlaySkillMotion() => PlayAtOnce("Skill");
 
     public virtual void PlaySwimMotion() => PlayMotion("Swim");
 
@@ -228,5 +228,12 @@ public abstract class PetModel : Component
     {
         animator?.Speed = 1;
         animator?.SetTrigger(trigger);
+    }
+
+    /// <summary>The pet may come into view in this very frame, which must not show it at rest.</summary>
+    private void PlayAtOnce(string state)
+    {
+        animator?.Speed = 1;
+        animator?.Play(state);
     }
 }

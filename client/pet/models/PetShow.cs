@@ -32,7 +32,7 @@ public sealed class PetShow : Component
     public IEnumerator SetPetShow(int id)
     {
         yield return Initialize(id);
-        pet?.Node.SetActive(true);
+        pet?.Node.Restart(); // it may come from the other view, with what belongs to that
     }
 
     /// <summary>A routine: the picture comes to show the pet.</summary>

@@ -72,14 +72,14 @@ public sealed class Starfish : PetModel
         record.hp = repair.HpTo;
         record.level += stars;
 
-        yield return island.CreatBuilding(repair.Index, destroyOld: true);
-        if (island.GetBuilding(repair.Index) is not { } building)
-        {
-            Debug.LogError("Creat building failed.");
-            yield break;
-        }
+        Node? old = island.GetBuilding(repair.Index);
+        yield return island.CreatBuilding(repair.Index, destroyOld: false);
+        Node? building = island.GetBuilding(repair.Index);
+        if (building is null) Debug.LogError("Creat building failed.");
+        if (building == old) yield break; // another call has begun to rebuild it, and sees to what stands there
+        old.Alive()?.Destroy();
+        if (building is null) yield break;
 
-        building.SetActive(false);
         yield return Wait.Seconds(delay);
         GameAssetRequest request = GameAssets.LoadAsync<Template>($"Sync/Sync_Pet{PetID.starFish}/BuildingRepair");
         Node? effect = null;

@@ -27,6 +27,7 @@ public sealed class EnterSeabedEffect : Component
         if (delay > 0) yield return Wait.Seconds(delay);
         AudioPlayer.Play("OpenPetUI.mp3");
         _effect?.SetActive(true);
+        _up?.Get<Particles>()?.Play(); // the last dive may still be ending
         yield return Play(_up, _down);
         if (hideOnShowComplete) yield return Hide();
     }
@@ -36,7 +37,8 @@ public sealed class EnterSeabedEffect : Component
     {
         if (!Visible) yield break;
         Visible = false;
-        yield return Play(_down, _up);
+        _up?.Get<Particles>()?.Stop();
+        yield return Play(_down, null);
         yield return Wait.Seconds(HideRest);
         if (!Visible) _effect?.SetActive(false);
     }

@@ -21,7 +21,9 @@ public sealed class RecruitmentTip : Component
         int number = ++_shown;
         Node.SetActive(false); // so that its entry animation plays again
         Node.SetActive(true);
-        yield return Wait.Seconds(seconds);
+
+        // It is read no faster while game time hurries.
+        for (float shown = 0; shown < seconds; shown += Time.UnscaledDelta) yield return null;
         if (number == _shown) Node.Alive()?.SetActive(false);
     }
 }

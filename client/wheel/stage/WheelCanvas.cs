@@ -70,6 +70,9 @@ public sealed class WheelCanvas : Component, ICashKingView
 
     protected override void Awake() => GuideMgr.Instance.SetTarget(GuideTargetID.CashKing, _cashKingRectTrans.Node, GuideTargetType.UI);
 
+    // The routine that would do so ends with this.
+    protected override void OnDisable() => _cashKingChange.SetActive(false);
+
     protected override void OnDestroy() => _cSuperCashKing?.Stop();
 
     private IEnumerator ShowChange()

@@ -58,6 +58,19 @@ public sealed class IslandViewTests : ContentTest
     }
 
     [Fact]
+    public void A_building_that_is_to_grow_is_not_seen_before_it_does()
+    {
+        IslandData data = Build(1, "1");
+        Node old = _island.GetBuilding(0)!;
+        data.SetBuildingStatus(0, 2, IslandBuildingStatus.Undamage);
+        Finish(_island.CreatBuilding(0, destroyOld: false));
+
+        Assert.True(old.Active);
+        Assert.Equal("1_2_0", _island.GetBuilding(0)!.Name);
+        Assert.False(_island.GetBuilding(0)!.Active);
+    }
+
+    [Fact]
     public void A_new_record_ends_the_creation_of_the_one_before()
     {
         Build(1, "0");

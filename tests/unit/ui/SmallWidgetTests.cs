@@ -38,6 +38,24 @@ public sealed class SmallWidgetTests : InterfaceTest
         Assert.Equal([0, 1, -1], told);
     }
 
+    [Fact]
+    public void News_that_comes_while_a_line_rolls_up_follows_that_line()
+    {
+        Node banner = Make("""size="400 40" """, """
+            <node name="Content"><node name="Current" rect="left 0 0 400 38"><Text/><node name="Next" rect="left 0 -50 400 38"><Text/></node></node></node>
+            """);
+        Text current = banner.Require<Text>("Content/Current"), next = banner.Require<Text>("Content/Current/Next");
+        var news = new News(banner);
+        news.Messages.AddRange(["First", "Second"]);
+        Routines.RunKept(news.Show());
+
+        World.StepSeconds(2.5);
+        news.InsertNewMsgs(["Third"]);
+        Assert.Equal(("First", "Second"), (current.Value, next.Value));
+        World.StepSeconds(1);
+        Assert.Equal(("Second", "Third"), (current.Value, next.Value));
+    }
+
     [Theory]
     [InlineData(1, false)]
     [InlineData(6, true)]
@@ -278,5 +296,10 @@ public sealed class SmallWidgetTests : InterfaceTest
         Screen.Size = new Vector2(width, height);
         Rect panel = Make("""rect="fill 10" """, "<SliderPanelAdaptiver/>").Rect!;
         Assert.Equal((left, -top), (panel.OffsetMin.X, panel.OffsetMax.Y));
+    }
+
+    private sealed class News(Node root) : RollingTips<string>(root)
+    {
+        protected override string TextOf(string message) => message;
     }
 }

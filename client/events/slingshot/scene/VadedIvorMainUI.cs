@@ -117,6 +117,7 @@ public sealed class VadedIvorMainUI : Component
         });
         GameState visible = GameStateMgr.Instance.UIExtraVisible;
         _listeners.On(visible, value => SetBtnsVisible(value, animation: true));
+        SetBtnsVisible(false, animation: false); // the scene's opening has switched this off, while they were on their way in
         SetBtnsVisible(visible.Value, animation: true);
         Run(ShowExchangeTime());
     }

@@ -20,6 +20,7 @@ public sealed class VadedIvorView : Component
 
     private GameAssetRequest? _guideDragAssetRequest;
     private GuideDrag? _guideDrag;
+    private Vector2 _pouchAtRest;
 
     private static VadedIvorData Data => Context.Data;
 
@@ -93,8 +94,7 @@ public sealed class VadedIvorView : Component
     public void ShowGuideDrag(bool shown)
     {
         if (_guideDrag.Alive() is not { } hand) return;
-        Vector2 rest = pouch.AnchoredPosition;
-        if (shown && Data.NeedGuidePlay) hand.Show(rest, rest - new Vector2(0, DragLength), 1);
+        if (shown && Data.NeedGuidePlay) hand.Show(_pouchAtRest, _pouchAtRest - new Vector2(0, DragLength), 1);
         else hand.Hide();
     }
 
@@ -136,6 +136,8 @@ public sealed class VadedIvorView : Component
         EventCenter.Invoke(EventNames.VadedIvorUpdateProp);
         EventCenter.Invoke(EventNames.RefreshVadedIvorMsg);
     }
+
+    protected override void Awake() => _pouchAtRest = pouch.AnchoredPosition;
 
     protected override void OnDestroy()
     {

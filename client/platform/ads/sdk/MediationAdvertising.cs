@@ -271,6 +271,7 @@ public sealed class MediationAdvertising : AdvertisingSdk
         ResetRequestTimestamp(unit);
         AdvertisingMgr.Instance.OnRewardedAdShow(unit);
         _beginShowAdTimestamp = Now;
+        RequestRewardAd(unit); // already now, or all offers would go and come again when this one ends
     }
 
     private void OnRewardedVideoReceivedReward(string unit, string json, float amount)

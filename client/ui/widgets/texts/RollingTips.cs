@@ -12,6 +12,7 @@ public abstract class RollingTips<T>
     private readonly Node _gameObject;
     private readonly Rect _moveTextRectTrans;
     private readonly Text _currentText, _nextText;
+    private bool _isRolling;
 
     protected RollingTips(Node root)
     {
@@ -24,7 +25,7 @@ public abstract class RollingTips<T>
         _nextText = current.Require<Text>("Next");
     }
 
-    /// <summary>The line on show; -1 before the first.</summary>
+    /// <summary>The line on show or rolling up; -1 before the first.</summary>
     public int PlayingIndex { get; private set; } = -1;
 
     public List<T> Messages { get; } = [];
@@ -33,12 +34,12 @@ public abstract class RollingTips<T>
 
     public Vector2 TextOriginPos { get; }
 
-    /// <summary>Puts the messages right after the one on show.</summary>
+    /// <summary>Puts the messages right after that line.</summary>
     public void InsertNewMsgs(IReadOnlyList<T> messages)
     {
         if (messages.Count == 0) return;
         Messages.InsertRange(PlayingIndex + 1, messages);
-        _nextText.Value = TextOf(messages[0]);
+        if (!_isRolling) _nextText.Value = TextOf(messages[0]);
     }
 
     /// <summary>A routine without an end.</summary>
@@ -48,16 +49,20 @@ public abstract class RollingTips<T>
         _gameObject.SetActive(false);
         while (Messages.Count == 0) yield return Wait.Seconds(1);
         _gameObject.SetActive(true);
-        for (PlayingIndex = 0; ; PlayingIndex = (PlayingIndex + 1) % Messages.Count)
+        PlayingIndex = 0;
+        while (true)
         {
+            _isRolling = false;
             T message = Messages[PlayingIndex];
             _moveTextRectTrans.AnchoredPosition = TextOriginPos;
             _currentText.Value = TextOf(message);
             _nextText.Value = TextOf(Messages[(PlayingIndex + 1) % Messages.Count]);
             yield return OnShow(message);
             yield return Read();
-            if (_nextText.Value != _currentText.Value)
-                yield return _moveTextRectTrans.SlideYTo(RollHeight, RollSeconds);
+            PlayingIndex = (PlayingIndex + 1) % Messages.Count;
+            if (_nextText.Value == _currentText.Value) continue;
+            _isRolling = true;
+            yield return _moveTextRectTrans.SlideYTo(RollHeight, RollSeconds);
         }
     }
 

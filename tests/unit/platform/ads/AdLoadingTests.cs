@@ -28,6 +28,15 @@ public sealed class AdLoadingTests : WorldTest
     }
 
     [Fact]
+    public void The_next_film_loads_while_one_plays_so_that_no_offer_goes_when_it_ends()
+    {
+        _service.Raise("loaded");
+        int before = _service.FilmRequests.Count;
+        _service.Raise("shown");
+        Assert.Equal(before + 1, _service.FilmRequests.Count);
+    }
+
+    [Fact]
     public void A_request_without_an_answer_blocks_the_next_for_three_minutes_and_so_does_an_interstitials()
     {
         _adapter.RequestInterstitialAd("");
