@@ -97,12 +97,13 @@ public sealed class IslandController : Component
 
     private void Defend(Node? building, Vector3 place, bool byMiniShield)
     {
-        // The shield is placed first: the way to the burst is measured from where it stands.
+        // The way to the burst is measured from where the shield stands: for a small one the building's foot, or the roof would hide it.
         Shield shield = _island.Shield;
         if (byMiniShield)
         {
-            shield.TransformMiniShieldScale(building, place);
+            shield.TransformMiniShieldScale(building, building?.LocalPosition ?? place);
             shield.breakPosition = place + Vector3.One;
+            shield.TransformMiniShieldScale(building, place);
             shield.PlayMiniShieldBreakEffect();
         }
         else
