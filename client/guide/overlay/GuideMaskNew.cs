@@ -131,6 +131,16 @@ public sealed class GuideMaskNew : Component
         Place(left, before, h, -(width - before) / 2, y);
     }
 
+    /// <summary>Lays the hole over where its target is now.</summary>
+    internal void Follow()
+    {
+        if (mTarget is not { transform.IsDestroyed: false } followed) return;
+        sliced = followed.maskImageType;
+        Box seen = followed.Area;
+        clickArea.Size = Vector2.Round(Vector2.Max(seen.Size * followed.scale, new Vector2(SmallestHole)) / clickArea.Node.WorldScale.XY());
+        clickArea.AnchoredPosition = Vector2.Round(Node.ToLocal((seen.Center + followed.screenOffset).WithZ()).XY());
+    }
+
     protected override void Start() => Reposition();
 
     protected override void LateUpdate()
@@ -154,13 +164,4 @@ public sealed class GuideMaskNew : Component
     }
 
     private void Deactive() => canvasGroup.Alpha = minAlpha;
-
-    private void Follow()
-    {
-        if (mTarget is not { transform.IsDestroyed: false } followed) return;
-        sliced = followed.maskImageType;
-        Box seen = followed.Area;
-        clickArea.Size = Vector2.Round(Vector2.Max(seen.Size * followed.scale, new Vector2(SmallestHole)) / clickArea.Node.WorldScale.XY());
-        clickArea.AnchoredPosition = Vector2.Round(Node.ToLocal((seen.Center + followed.screenOffset).WithZ()).XY());
-    }
 }

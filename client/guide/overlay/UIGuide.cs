@@ -230,7 +230,11 @@ public sealed class UIGuide : Component
         if (s_currentWaitTime > maxCacheTime) DestroyGuide();
     }
 
-    protected override void LateUpdate() => _text?.KeepClearOf(_mask is { Node.Active: true, Hole.IsEmpty: false } ? _mask.Hole : Subject);
+    protected override void LateUpdate()
+    {
+        _mask?.Follow(); // its own turn comes later, and the words would stand over a new hole for a frame
+        _text?.KeepClearOf(_mask is { Node.Active: true, Hole.IsEmpty: false } ? _mask.Hole : Subject);
+    }
 
     protected override void OnDestroy()
     {
