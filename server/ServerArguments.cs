@@ -22,9 +22,12 @@ internal static class ServerArguments
     public static ServerOptions Parse(string[] args)
     {
         string home = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify);
+
+        // Except on Linux, "Tidewarden/server" is where the game itself keeps the player's island.
+        string folder = OperatingSystem.IsLinux() ? Path.Combine("Tidewarden", "server") : "tidewarden-server";
         var options = new ServerOptions
         {
-            DataFolder = Path.Combine(home, "tidewarden-server"), // the game's own server keeps the player's island in "Tidewarden"
+            DataFolder = Path.Combine(home, folder),
             BuiltInKey = Environment.GetEnvironmentVariable("TIDEWARDEN_BUILT_IN_KEY") ?? ServerDefaults.BuiltInKey,
             InviteSignWord = Environment.GetEnvironmentVariable("TIDEWARDEN_INVITE_SIGN_WORD") ?? ServerDefaults.InviteSignWord,
             DungeonKey = Environment.GetEnvironmentVariable("TIDEWARDEN_DUNGEON_KEY") ?? ServerDefaults.DungeonKey,

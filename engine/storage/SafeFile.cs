@@ -45,7 +45,11 @@ public static class SafeFile
         draft.TakePlace(isPatient: true);
     }
 
-    /// <summary>Windows refuses while somebody reads a file, replaces it, or looks for viruses in a new one, which is soon over.</summary>
+    /// <summary>Windows refuses while somebody reads a file, replaces it, or looks for viruses in a new one. A full disk is another fault.</summary>
+    public static bool IsInUse(Exception error) =>
+        OperatingSystem.IsWindows() && error is UnauthorizedAccessException or IOException { HResult: InUseOnWindows };
+
+    /// <summary>Tries again while somebody has the file, which is soon over.</summary>
     private static void Insist(bool isPatient, Action work)
     {
         int refusals = 0;
@@ -56,8 +60,7 @@ public static class SafeFile
                 work();
                 return;
             }
-            catch (Exception refusal) when (refusal is UnauthorizedAccessException or IOException { HResult: InUseOnWindows }
-                && OperatingSystem.IsWindows() && refusals++ < MostRefusals)
+            catch (Exception refusal) when (IsInUse(refusal) && refusals++ < MostRefusals)
             {
             }
 

@@ -42,7 +42,7 @@ internal sealed class Output
         {
             SafeFile.Write(fullPath, write, forAll: true);
         }
-        catch (Exception e) when (OperatingSystem.IsWindows() && File.Exists(fullPath) && e is IOException or UnauthorizedAccessException)
+        catch (Exception e) when (SafeFile.IsInUse(e) && File.Exists(fullPath))
         {
             throw new ContentException(fullPath, 0, "it cannot be replaced while the game has it open; close the game, and build again");
         }
