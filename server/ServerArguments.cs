@@ -23,7 +23,7 @@ internal static class ServerArguments
     {
         string home = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify);
 
-        // But for Linux, "Tidewarden/server" is where the game itself keeps the player's island.
+        // Except on Linux, "Tidewarden/server" is where the game itself keeps the player's island.
         string folder = OperatingSystem.IsLinux() ? Path.Combine("Tidewarden", "server") : "tidewarden-server";
         var options = new ServerOptions
         {

@@ -64,8 +64,10 @@ internal sealed class Voyage(Node host)
     {
         Note("Begin LoadIslandResource");
 
-        // The progress is 1 only when the archives can be used, which is some frames after their last byte.
-        yield return OwnIsland.Load(Math.Min(_finishedId + 1, Global.userData.maxIslandId), share => _islandLoaderProgress = Math.Min(share, 0.99f));
+        // The progress is 1 only when the archives can be used, which is some frames after their last byte. A download that fails begins
+        // anew, but the bar stands until that has caught up.
+        yield return OwnIsland.Load(Math.Min(_finishedId + 1, Global.userData.maxIslandId),
+            share => _islandLoaderProgress = Math.Max(_islandLoaderProgress, Math.Min(share, 0.99f)));
         _islandLoaderProgress = 1;
         Note("End LoadIslandResource");
     }

@@ -59,7 +59,7 @@ public sealed class UIPetCarry : Component
         Node.LocalRotation = Quaternion.Identity;
         bool isFilled = Id > 0;
         _icon.Node.SetActive(isFilled);
-        _changeIcon.SetActive(isFilled);
+        _changeIcon.SetActive(isFilled && !withEffect);
         _plus.SetActive(!isFilled);
         if (!isFilled) yield break;
 
@@ -67,7 +67,6 @@ public sealed class UIPetCarry : Component
         yield return Wait.Seconds(needDelay ? EffectDelay : 0);
         ShowEffect();
         if (!withEffect) yield break;
-        _changeIcon.SetActive(false);
         for (float t = 0; t < SpinSeconds; t += Time.Delta)
         {
             Node.LocalEuler = new Vector3(0, SpinDegrees * MathF.Cos(MathF.PI * t / SpinSeconds), 0);

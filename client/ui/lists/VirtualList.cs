@@ -3,6 +3,7 @@ namespace Tidewarden.Client;
 /// <summary>
 /// A list of any length, of which only the rows near the view exist. It knows the number of rows and their sizes; its owner fills
 /// them. It stands beside a scroll view whose content has a vertical or horizontal layout, and makes one row a tick.
+/// A rebuild that replaces rows makes all in view before the frame is drawn, or the list would blink.
 /// </summary>
 public sealed class VirtualList : Component
 {
@@ -28,7 +29,7 @@ public sealed class VirtualList : Component
     private float _itemDefaultSize;
     private double _previousValue = Unsettled;
     private int _rebuilds;
-    private bool _initialized, _listSizeChanged, _error;
+    private bool _initialized, _listSizeChanged, _replacesRows, _error;
 
     /// <summary>Seconds between two ticks. A change holds from the next time the list is switched on.</summary>
     [Bound] public float RequestInterval { get; set; } = 0.05f;
@@ -67,6 +68,7 @@ public sealed class VirtualList : Component
         if (!_initialized) return;
         _rebuilds++;
         PointerDispatch.NoteReplaced(Node);
+        _replacesRows |= _items.Count > 0;
         ReleaseAll();
         _itemSizes.Clear();
         double total = 0;
@@ -144,6 +146,19 @@ public sealed class VirtualList : Component
     protected override void OnEnable() => _ticking = Run(Ticks(Math.Max(RequestInterval, ShortestInterval)));
 
     protected override void OnDisable() => _ticking?.Stop();
+
+    // Not in Rebuild itself: its caller may set the data or the scroll position only after it.
+    protected override void LateUpdate()
+    {
+        if (!_replacesRows) return;
+        _replacesRows = false;
+        for (int rows = -1; rows != _items.Count && _items.Count < Math.Min(ItemCount, ItemMaxInsCount - 1) && !_error;)
+        {
+            rows = _items.Count;
+            Layout.Run();
+            Request(QuantisedPosition());
+        }
+    }
 
     protected override void OnRectChanged() => _listSizeChanged = true;
 

@@ -18,9 +18,11 @@ public sealed class LeftDrawTests : SignedInTest
         SignIn("island 5 1 1 1 1 1", "unlock all", "guides-seen all", "activity start dodivUvozi 5d", "activity start wishTree 5d", "set razur 30",
             "set wishBall 5");
         Play.AllowError("ErrorCode");
-        Server(fault);
+        string[] steps = draw.Split(';');
+        Do(steps[..^1]);
+        Server(fault); // not before the draw: opening the window asks the server, too
 
-        Do(draw);
+        Do(steps[^1]);
         Play.Seconds(seconds);
         UIManager.Instance.CloseAllWinNotBottom();
 
@@ -28,5 +30,5 @@ public sealed class LeftDrawTests : SignedInTest
         Do("expect-owned razur wishBall money diamond tili heart");
     }
 
-    private void Do(string steps) => new Scenario("steps", steps.Split(';')).Run(Play);
+    private void Do(params string[] steps) => new Scenario("steps", steps).Run(Play);
 }

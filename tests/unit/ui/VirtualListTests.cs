@@ -124,6 +124,19 @@ public sealed class VirtualListTests : InterfaceTest
     }
 
     [Fact]
+    public void A_rebuild_leaves_no_frame_without_the_rows_in_view()
+    {
+        VirtualList list = List(100);
+        Settle();
+        Scroll(list, 3000);
+        Settle();
+        list.Rebuild(60);
+        World.Step();
+        Assert.Equal(20, StartOf(list, 30));
+        Assert.True(StartOf(list, list.Items[^1].Index) + list.Items[^1].Size >= ViewLength);
+    }
+
+    [Fact]
     public void A_row_that_grows_pushes_the_rows_after_it_unless_it_lies_before_the_view()
     {
         VirtualList list = List(100);
