@@ -370,6 +370,7 @@ public sealed class UIUnionTargetPanel : TabSelectItem
         float low = CalculateProgressHeight(from), high = CalculateProgressHeight(to);
         SetProgress(low);
         SetScrollPos(ignoreLock: to > from);
+        PlaceMask(low);
         if (to == from) yield break;
 
         yield return _effect.Show();
