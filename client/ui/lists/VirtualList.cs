@@ -152,9 +152,12 @@ public sealed class VirtualList : Component
     {
         if (!_replacesRows) return;
         _replacesRows = false;
-        for (int rows = -1; rows != _items.Count && _items.Count < Math.Min(ItemCount, ItemMaxInsCount - 1) && !_error;)
+
+        // Counted, since a list whose rows keep moving the view must not hold up the frame.
+        int before = -1;
+        for (int made = 1; made < ItemMaxInsCount && before != _items.Count && _items.Count < ItemCount && !_error; made++)
         {
-            rows = _items.Count;
+            before = _items.Count;
             Layout.Run();
             Request(QuantisedPosition());
         }
