@@ -56,9 +56,9 @@ public sealed class SkillDetail : Component
     {
         _petId = petId;
         IsShown = true;
-        Node.SetActive(true);
         Tween.StopAll(_bg);
-        _bg.LocalScale = Vector3.Zero;
+        if (!Node.Active) _bg.LocalScale = Vector3.Zero; // one that still closes grows again from where it is
+        Node.SetActive(true);
         _bg.ScaleTo(1, OpenSeconds).Eased(Ease.OutBack);
         _desc1.Value = _desc2.Value = $"{Language.GetText("Pet.name" + petId)}:{Language.GetText("Pet.shortSkill" + petId)}";
 
