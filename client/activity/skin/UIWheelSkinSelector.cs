@@ -70,6 +70,7 @@ public sealed class UIWheelSkinSelector : UIWin
     protected override void OnOpen(object? openParams)
     {
         CoroutineProxy.Start(Global.Camera!.Play(CameraStatus.Skin));
+        Wheel.Instance!.Node.GetBelow<WheelEventBarAnchor>()?.Dive();
         GuideMgr.Instance.NoteLearnt(GuideID.SkinSystem);
         Mgr.CheckCompensation();
         _skins = Mgr.GetSkinDataListByType(SkinType, needSort: false);

@@ -3,13 +3,22 @@ namespace Tidewarden.Client;
 /// <summary>The place of the wheel challenge's bar, below the helm. It rises there while the event is shown.</summary>
 public sealed class WheelEventBarAnchor : Component
 {
-    private const float Sunk = -40, RiseSeconds = 0.3f;
+    private const float Sunk = -40, RiseSeconds = 0.3f, Dived = -170, DiveSeconds = 0.4f;
 
     [Bound] private Node _transRoot = null!;
 
     private readonly Listeners _listeners = new();
     private WheelEventBar? _bar;
     private bool _visible;
+
+    /// <summary>The bar makes room for the skin selector, which rises over its place. It comes back when the camera does.</summary>
+    public void Dive()
+    {
+        if (!_visible) return;
+        _visible = false;
+        Tween.StopAll(_transRoot);
+        _transRoot.Rect!.SlideYTo(Dived, DiveSeconds).Eased(Ease.InQuad).OnComplete(() => _transRoot.SetActive(false));
+    }
 
     protected override void Awake()
     {

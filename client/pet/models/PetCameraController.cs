@@ -5,7 +5,7 @@ namespace Tidewarden.Client;
 /// </summary>
 public sealed class PetCameraController : Component
 {
-    private const float Height = 10000, Spacing = 30, DrawDistance = 11, CleanAfterSeconds = 60;
+    private const float Height = 10000, Spacing = 30, DrawDistance = 11, CleanAfterSeconds = 60, GrowSeconds = 0.35f;
 
     private static PetCameraController? s_cameracontroller;
 
@@ -30,14 +30,20 @@ public sealed class PetCameraController : Component
 
     /// <summary>A routine: draws the pet over the windows, until <see cref="HideDraw"/>.</summary>
     /// <param name="angle">The field of view, in degrees.</param>
-    public IEnumerator DrawPet(int id, Vector3 offset, float angle)
+    /// <param name="from">The share of its size from which it grows.</param>
+    public IEnumerator DrawPet(int id, Vector3 offset, float angle, float from = 1)
     {
         PetShow show = InitPet(id);
         yield return show.SetPetShow(id);
         show.ResetPetPost(isModel: true, offset);
         DrawCamera.Node.Position = show.Node.ToWorld(-DrawDistance * Vector3.UnitZ);
-        DrawCamera.FieldOfView = angle;
+        Tween.StopAll(DrawCamera);
+        float extent = MathF.Tan(float.DegreesToRadians(angle) / 2);
+        Resize(from);
+        if (from < 1) Tween.To(from, 1, GrowSeconds, Resize).Eased(Ease.OutBack).For(DrawCamera);
         OpenDraw();
+
+        void Resize(float size) => DrawCamera.FieldOfView = float.RadiansToDegrees(2 * MathF.Atan(extent / size));
     }
 
     public void HideDraw() => drawCam?.Enabled = false;

@@ -41,7 +41,7 @@ public sealed class UIPetGainExp : UIWin<UIPetGainExp.PetGainExpOpenParam>
     {
         foreach (Node part in (Node[])[_bgGo, _sliderGo, _expShakeParticle]) part.SetActive(false);
         AudioPlayer.Play("petDetailShowTime.mp3");
-        _cShowModel = CoroutineProxy.Start(PetCameraController.Instance.DrawPet(param.FirstData.Id, new Vector3(0, -1.5f, 0), 42));
+        _cShowModel = CoroutineProxy.Start(PetCameraController.Instance.DrawPet(param.FirstData.Id, new Vector3(0, -1.5f, 0), 42, from: 0.1f));
         Run(Show(param));
     }
 

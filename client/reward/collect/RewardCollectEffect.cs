@@ -87,11 +87,13 @@ public sealed class RewardCollectEffect : Component
     public static IEnumerator ShowRewardEffect(RewardData reward, bool needWait)
     {
         reward.Merge();
+        bool isMixed = reward.RewardList.Exists(static entry =>
+            entry.PropertyKey != PropertyNames.Energy && NeedShowEffect(entry) && !LacksTarget(entry));
         var flights = new List<(PropertyHandler Handler, Routine Routine)>();
         foreach (PropertyHandler handler in reward.RewardList.ConvertAll(entry => new PropertyHandler(entry)))
         {
             if (NeedShowEffect(handler.Reward))
-                flights.Add((handler, GameStateUtils.DisableInputUntil(FlyHome(handler))));
+                flights.Add((handler, GameStateUtils.DisableInputUntil(FlyHome(handler, isMixed))));
             else handler.Display();
         }
         if (flights.Count == 0 || !needWait) yield break;
@@ -152,7 +154,7 @@ public sealed class RewardCollectEffect : Component
         _request?.Unload();
     }
 
-    private static IEnumerator FlyHome(PropertyHandler handler)
+    private static IEnumerator FlyHome(PropertyHandler handler, bool isMixed = false)
     {
         Node? special = null;
         if (HasSpecialDefaultEndPos(handler.Reward, ref special))
@@ -164,7 +166,7 @@ public sealed class RewardCollectEffect : Component
             s_isNormal = handler.Reward.PropertyKey != PropertyNames.Energy;
             Node? shaken = s_isNormal ? null : WheelButtonNew.PawIconTrans?.Node;
             var param = new RewardCollectItem.Param(home.Position, NormalFlyDuration, GapMax, home.ArriveAction, shaken);
-            if (!s_isNormal) param.SetAsEnergy2Wheel();
+            if (!s_isNormal) param.SetAsEnergy2Wheel(leavesFlash: isMixed);
             yield return Fly(handler, param, needModify: true);
         }
     }
@@ -215,7 +217,7 @@ public sealed class RewardCollectEffect : Component
     private IEnumerator Swarm(Template icon, RewardCollectItem.Param param, PropertyHandler handler, bool needModify)
     {
         _effectCount++;
-        if (_effectCount == 1)
+        if (!param.LeavesFlash && !_goLight.Active)
         {
             // Behind the icons, on the line from the camera to where they start.
             _goLight.LocalPosition = param.StartPos * (_goLight.LocalPosition.Z / param.StartPos.Z);

@@ -59,6 +59,9 @@ public class RewardCollectItem : Component
         /// <summary>The longest that an icon waits before it starts.</summary>
         public float ShowGapMax = gap;
         public bool NoRewardNumTextTip;
+
+        /// <summary>The flash goes off where other icons start at the same time.</summary>
+        public bool LeavesFlash;
         public int FlyNum = PropertyHandler.UsualFlyNum;
 
         public Param(float flyDuration, float gap, Node target, Action? arriveAction)
@@ -70,8 +73,9 @@ public class RewardCollectItem : Component
             : this(flyDuration, gap, target, arriveAction) =>
             (StartPos, NoRewardNumTextTip) = (RewardCollectEffect.CalculateTarPos(start), noTip);
 
-        public void SetAsEnergy2Wheel()
+        public void SetAsEnergy2Wheel(bool leavesFlash)
         {
+            LeavesFlash = leavesFlash;
             StartPos = new Vector3(0, -0.5f, RewardCollectEffect.Depth);
             FlyDuration = RewardCollectEffect.Energy2WheelDuration;
         }
