@@ -4,7 +4,7 @@ namespace Tidewarden.Client;
 public sealed class RewardBox : Component
 {
     private const string _TriggerDrop = "drop", _TriggerOpen = "open", _TriggerDropNew = "dropNew", _TriggerOpenNew = "openNew";
-    private const float LidSeconds = 0.2f;
+    private const float LidSeconds = 0.2f, GrowSeconds = 0.16f;
 
     [Bound] private Node _transCardStartPos = null!;
     [Bound] private Node _goEffectOpen0 = null!;
@@ -17,6 +17,7 @@ public sealed class RewardBox : Component
     [Bound] private Animator _anim = null!;
 
     private bool _isNewAnimation;
+    private Vector3 _size;
 
     public Vector3 CardStartPos => _transCardStartPos.Position;
 
@@ -30,11 +31,25 @@ public sealed class RewardBox : Component
         Play(_isNewAnimation ? _TriggerDropNew : _TriggerDrop, "Reward_BoxDrop.mp3", open: false);
     }
 
-    public void PlayOpen() => Play(_isNewAnimation ? _TriggerOpenNew : _TriggerOpen, "Reward_BoxOpen.mp3", open: true);
+    public void PlayOpen()
+    {
+        if (!Node.Active) Grow(); // it was put away with the page before, and does not drop again
+        Play(_isNewAnimation ? _TriggerOpenNew : _TriggerOpen, "Reward_BoxOpen.mp3", open: true);
+    }
 
     public void Hide() => Node.SetActive(false);
 
-    protected override void Awake() => AboveUI.Adopt(Node);
+    protected override void Awake()
+    {
+        AboveUI.Adopt(Node);
+        _size = _anim.Node.LocalScale;
+    }
+
+    private void Grow()
+    {
+        _anim.Node.LocalScale = Vector3.Zero;
+        _anim.Node.ScaleTo(_size, GrowSeconds);
+    }
 
     private void Play(string trigger, string sound, bool open)
     {
