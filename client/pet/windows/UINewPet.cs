@@ -95,7 +95,7 @@ public sealed class UINewPet : UIWin<int>
             yield return Wait.Seconds(PartGap);
         }
 
-        yield return PetCameraController.Instance.DrawPet(_petId, new Vector3(0, -1.5f, 0), 42, from: 0.82f); // as large as its picture
+        yield return PetCameraController.Instance.DrawPet(_petId, new Vector3(0, -1.5f, 0), 42, from: 0.3f); // its picture has just shrunk away
         yield return Wait.Seconds(PartGap);
         _hideList[^1].ScaleTo(1, PopInSeconds).Eased(Ease.OutBack);
     }
