@@ -119,6 +119,24 @@ public sealed class ClipTests : WorldTest
         }
     }
 
+    [Fact]
+    public void The_first_frame_shows_a_clip_begun_while_off_and_a_state_that_is_due_already()
+    {
+        _node.SetActive(false);
+        Animator door = Animate();
+        _child.Add<ClipPlayer>(player => player.AutoPlay = false).Play(Clip.Parse("clip", ". scale 0=0.5 1=1"));
+        Routines.RunKept(SwitchOnLate());
+        World.Step();
+        Assert.Equal((100, 0.5f), (_node.LocalPosition.X, _child.LocalScale.X));
+
+        IEnumerator SwitchOnLate()
+        {
+            yield return null;
+            _node.SetActive(true);
+            door.SetInt("Stage", 3);
+        }
+    }
+
     [Theory]
     [InlineData("", 1, "knock|3|0.5|the end")]
     [InlineData("", 90, "knock|3|0.5|the end")]
