@@ -79,9 +79,14 @@ public static class PointerDispatch
     }
 
     /// <summary>
-    /// The branch shows something else from now on, as a list whose rows have moved up. The second of a double click on it would stray.
+    /// The branch shows something else from now on, as a list whose rows have moved up. The second of a double click on it would stray, and a
+    /// press that is held there does not click any more.
     /// </summary>
-    public static void NoteReplaced(Node branch) => _first.IsReplaced |= _first.Clickable is { } first && (first == branch || first.IsBelow(branch));
+    public static void NoteReplaced(Node branch)
+    {
+        if (_first.Clickable is { } first && (first == branch || first.IsBelow(branch))) _first.IsReplaced = true;
+        if (_clickable is { } held && (held == branch || held.IsBelow(branch))) Current.CanClick = false;
+    }
 
     /// <summary>The branch has just come over what the player sees. On a slow computer its first frames last long enough for a press.</summary>
     public static void NoteShown(Node branch) => _newest = (branch, Time.Frame);

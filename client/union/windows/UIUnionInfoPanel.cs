@@ -195,9 +195,7 @@ public sealed class UIUnionInfoPanel : UIWin
 
     private void Enter()
     {
-        foreach (WinID board in (WinID[])[WinID.UnionRankPanel, WinID.UnionChampionshipRankPanel, WinID.LeaderboardPanel])
-            UIManager.Instance.CloseWin(board);
-        Close();
+        UIManager.Instance.CloseAllWinNotBottom();
         UnionUIManager.GetInstance().OpenUnionFormRankPanel();
     }
 

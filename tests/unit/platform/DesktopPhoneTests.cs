@@ -157,13 +157,18 @@ public sealed class DesktopPhoneTests : SignedInTest
         List<bool> results = [];
         for (int share = 0; share < 2; share++)
         {
-            AndroidNative.ShareImg(ScreenShotsUtils.Capture(spin), results.Add);
+            AndroidNative.ShareImg(ScreenShotsUtils.Capture(spin), isShared =>
+            {
+                results.Add(isShared);
+                TopTip.Show("Done!");
+            });
             Play.Frames(2);
         }
 
         string[] files = Directory.GetFiles(DataFolder.PathOf(DesktopPhone.PictureFolder));
         Assert.Equal([true, true], results);
         Assert.Equal([640, 640], files.Select(file => Pixels.Decode(File.ReadAllBytes(file))!.Width));
+        Assert.Equal(6, TopTip.Pending.Last().stayTime); // nothing after it cuts it short
         Play.ExpectText("TopTip", DesktopPhone.PictureFolder);
     }
 
