@@ -11,10 +11,13 @@ internal sealed class Pushes : Feature, ISocketFeature, ILoginPart, IListener<Se
     /// <summary>When more messages wait, the oldest are forgotten: whoever has closed the game does not come back for them.</summary>
     private const int MostKept = 50;
 
+    /// <summary>A running client has mended a broken line long before.</summary>
+    private const int SecondsToMend = 120;
+
     private readonly Dictionary<int, SocketPeer> _online = [];
 
     /// <summary>For players whose line broke.</summary>
-    private readonly Dictionary<int, Queue<byte[]>> _kept = [];
+    private readonly Dictionary<int, BrokenLine> _kept = [];
 
     /// <summary>Players who have logged in and not opened a socket yet. What was kept for their last login is not sent any more.</summary>
     private readonly HashSet<int> _loading = [];
@@ -23,11 +26,15 @@ internal sealed class Pushes : Feature, ISocketFeature, ILoginPart, IListener<Se
 
     public bool IsOnline(int uid) => _online.ContainsKey(uid);
 
+    /// <summary>Whether the game is closed, as far as can be told. While it loads, or mends its line, it is not.</summary>
+    public bool IsAway(int uid) => !IsOnline(uid) && !_loading.Contains(uid)
+        && !(_kept.TryGetValue(uid, out BrokenLine? line) && Clock.Now - line.Since < SecondsToMend);
+
     /// <summary>The message, an anonymous object or a JSON object with "msgType", leaves once the transaction is saved.</summary>
     /// <remarks>It is stamped like a reply, so the totals in it must be those of this moment.</remarks>
     public void Send(int uid, object message)
     {
-        Queue<byte[]>? kept = _kept.GetValueOrDefault(uid);
+        Queue<byte[]>? kept = _kept.GetValueOrDefault(uid)?.Messages;
         if (!_online.TryGetValue(uid, out SocketPeer? peer) && kept is null) return;
         JsonNode json = Json.From(message);
         if (json is JsonObject members) members[ServerClock.StampKey] = Clock.NextStamp();
@@ -87,9 +94,9 @@ internal sealed class Pushes : Feature, ISocketFeature, ILoginPart, IListener<Se
         });
         Send(uid, new JsonObject { ["msgType"] = "LoginSucc" });
         bool isFirst = _loading.Remove(uid);
-        if (_kept.Remove(uid, out Queue<byte[]>? kept) && !isFirst)
+        if (_kept.Remove(uid, out BrokenLine? line) && !isFirst)
         {
-            foreach (byte[] text in kept) peer.SendText(text);
+            foreach (byte[] text in line.Messages) peer.SendText(text);
         }
 
         Raise(new PresenceChanged(uid, IsOnline: true));
@@ -99,7 +106,7 @@ internal sealed class Pushes : Feature, ISocketFeature, ILoginPart, IListener<Se
     {
         if (_online.GetValueOrDefault(peer.Uid) != peer) return;
         _online.Remove(peer.Uid);
-        _kept[peer.Uid] = [];
+        _kept[peer.Uid] = new BrokenLine(Clock.Now, []);
         Raise(new PresenceChanged(peer.Uid, IsOnline: false));
     }
 
@@ -118,6 +125,8 @@ internal sealed class Pushes : Feature, ISocketFeature, ILoginPart, IListener<Se
             return null;
         }
     }
+
+    private sealed record BrokenLine(long Since, Queue<byte[]> Messages);
 }
 
 /// <summary>Raised when a player's push socket has signed in or closed.</summary>
