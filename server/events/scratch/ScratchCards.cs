@@ -143,7 +143,7 @@ internal sealed class ScratchCards : RunEvent<ScratchState>, IActivity, IListene
         return new JsonObject { ["scratchCard"] = Convert.ToBase64String(Google.Protobuf.MessageExtensions.ToByteArray(destiny)) };
     }
 
-    [Command("next-card", "the next scratch card that is dealt: win, lose, icons (two lucky icons and two wins), or clovers (two lucky icons and no win)")]
+    [Command("next-card", "the next scratch card that is dealt: win, lose, icons (two lucky icons, two wins) or clovers (the icons alone)")]
     public void Order(Player player, string kind) =>
         Running(player).Ordered = kind is "win" or "lose" or "icons" or "clovers"
             ? kind
