@@ -256,4 +256,16 @@ public sealed class DesktopPhoneTests : SignedInTest
 
         Assert.False(LinkPipe.TryHandOver(DataFolder.Path, "x://late"));
     }
+
+    [Fact]
+    public async Task A_start_while_the_last_game_is_still_ending_waits_for_its_folder()
+    {
+        IDisposable ending = LinkPipe.TryTake(DataFolder.Path)!;
+        Task<(bool IsHandedOver, IDisposable? Folder)> start = Task.Run(
+            () => (LinkPipe.TryHandOverOrTake(DataFolder.Path, "", out IDisposable? folder), folder), TestContext.Current.CancellationToken);
+        await Task.Delay(500, TestContext.Current.CancellationToken);
+        ending.Dispose();
+        (bool isHandedOver, IDisposable? folder) = await start;
+        using (folder) Assert.Equal((false, true), (isHandedOver, folder is not null));
+    }
 }
