@@ -111,7 +111,7 @@ internal sealed class Pushes : Feature, ISocketFeature, ILoginPart, IListener<Se
         Send(uid, new JsonObject { ["msgType"] = "LoginSucc" });
         foreach (byte[] text in kept ?? []) peer.SendText(text);
 
-        Raise(new PresenceChanged(uid, IsOnline: true));
+        Raise(new PresenceChanged(uid, IsOnline: true, isFirst));
     }
 
     public void Closed(SocketPeer peer)
@@ -140,4 +140,5 @@ internal sealed class Pushes : Feature, ISocketFeature, ILoginPart, IListener<Se
 }
 
 /// <summary>Raised when a player's push socket has signed in or closed.</summary>
-internal sealed record PresenceChanged(int Uid, bool IsOnline);
+/// <param name="IsFirst">It is the first one of a login.</param>
+internal sealed record PresenceChanged(int Uid, bool IsOnline, bool IsFirst = false);
