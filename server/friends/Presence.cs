@@ -35,7 +35,7 @@ internal sealed class Presence : Feature, IListener<PresenceChanged>
     public void On(PresenceChanged news)
     {
         if (Players.Find(news.Uid) is not { } player) return;
-        if (!news.IsOnline) player.State<PresenceState>().LeavesAt = Clock.Now;
+        if (!news.IsOnline) player.State<PresenceState>().LeavesAt = Clock.Now - news.SilentFor;
         TellFriends(player, news.IsOnline);
     }
 

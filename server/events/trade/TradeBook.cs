@@ -179,8 +179,9 @@ internal sealed class TradeBook : Feature, IListener<ActivityEnded>, IListener<P
         long leftAt = Presence.LeftAt(player);
         foreach (ITradedProp prop in Props)
         {
-            foreach (Trade request in ListOf(prop).Trades.Where(trade => trade.IsOpen && trade.To == player.Uid && trade.MadeAt >= leftAt).ToArray())
-                prop.Tell(player, request);
+            Trade[] missed = [.. OpenOf(prop, player.Uid)
+                .Where(trade => trade.To == player.Uid && trade.MadeAt >= leftAt && trade.MadeAt <= player.SignedInAt)];
+            foreach (Trade request in missed) prop.Tell(player, request);
         }
     }
 
