@@ -18,7 +18,8 @@ public sealed class RewardCardBack : Component
             return;
         }
 
-        bool isCounted = entry.PropertyKey is PropertyNames.Piece or PropertyNames.ShotBirdProp;
+        bool isCounted = entry.PropertyKey is PropertyNames.Piece or PropertyNames.ShotBirdProp
+            || entry is { PropertyKey: PropertyNames.GuardCard, minNum: > 1 };
         text.Value = isCounted ? $"{NameOf(entry)} ×{entry.minNum}" : NameOf(entry);
     }
 
@@ -33,7 +34,12 @@ public sealed class RewardCardBack : Component
 
     private static bool IsNamed(RewardDetailData entry) =>
         entry.PropertyKey is PropertyNames.WheelSkin or PropertyNames.HeadFrame or PropertyNames.Pet
-            or PropertyNames.Piece or PropertyNames.ShotBirdProp;
+            or PropertyNames.Piece or PropertyNames.ShotBirdProp
+        || IsOneCard(entry);
 
-    private static string NameOf(RewardDetailData entry) => PropertyUtils.GetPropertyNameText(entry.PropertyKey, entry.SubKey);
+    private static bool IsOneCard(RewardDetailData entry) => entry is { PropertyKey: PropertyNames.GuardCard, SubKey: > 0 };
+
+    private static string NameOf(RewardDetailData entry) => IsOneCard(entry)
+        ? GuardCardMgr.Instance.GetCardData(entry.SubKey).Name
+        : PropertyUtils.GetPropertyNameText(entry.PropertyKey, entry.SubKey);
 }
