@@ -61,6 +61,7 @@ public sealed class PuzzleEffects : Component
 
             cell.SetFilled(true);
             flying.SetActive(false);
+            flying = null; // the next piece may fly with it already
             _fixedParticle.SetParent(slot);
             float shift = code switch { 1 or 7 => -SideShift, 3 or 9 => SideShift, _ => 0 };
             _fixedParticle.LocalPosition = new Vector3(shift, 0, 0);

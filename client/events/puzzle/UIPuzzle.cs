@@ -481,8 +481,8 @@ public sealed class UIPuzzle : Component
         Tween.StopAll(_limitText.Node);
         Tween.Sequence()
             .Append(_limitText.Node.ScaleTo(1.5f, 0.2f).Eased(Ease.InCubic))
-            .Append(_limitText.ColorTo(Color.Bytes(255, 0, 0), 0.2f))
-            .Join(_limitText.Node.ScaleTo(1, 0.2f))
+            .Append(_limitText.ColorTo(Color.Bytes(255, 0, 0), 0.2f).Eased(Ease.Flash))
+            .Join(_limitText.Node.ScaleTo(1, 0.2f).Eased(Ease.Flash))
             .Call(() => _limitText.Color = _exchangeTextColor)
             .For(_limitText);
     }
