@@ -171,7 +171,7 @@ internal static class Program
             if (fault == StartFault.SaveDamaged && copies.NewestAt is { } madeAt)
             {
                 string date = madeAt.ToString("yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture);
-                bool isWanted = StartNotice.Ask(StartNotice.GetText("Start.copy", date), StartNotice.GetText("Start.takeCopy"));
+                bool isWanted = StartNotice.Ask(StartNotice.GetText("Start.copy", date, folder), StartNotice.GetText("Start.takeCopy"));
                 return isWanted && TryTake(copies, folder);
             }
 

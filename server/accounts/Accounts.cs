@@ -114,6 +114,7 @@ internal sealed class Accounts : Feature
         PlayerCard[] neverPlayed = [.. Players.Cards.Where(card => card is { IsMadeUp: false, IsNovice: true } && card.SignedInAt < yesterday)];
         foreach (PlayerCard card in neverPlayed)
         {
+            foreach (int friendUid in Players.Get(card.Uid).Friends.Keys) Players.Find(friendUid)?.Friends.Remove(card.Uid);
             Deeds.Forget(card.Uid);
             Players.Remove(card.Uid);
         }

@@ -27,6 +27,9 @@ internal sealed class Applications : Feature, IListener<Befriended>
     {
         var inbox = asked.State<Inbox>();
         if (applicant.Uid == asked.Uid) return ZALT_ERR.ERelationshipAddSameAppUser;
+
+        // A full server forgets guests who never finished the tutorial, so nobody may have their number yet.
+        if (applicant.IsNovice) return ZALT_ERR.EFuncUnlockPlanetNotEnough;
         if (Friendships.Are(applicant, asked)) return ZALT_ERR.ERelationshipHasBeenFriend;
         if (WaitingFor(applicant).Contains(asked.Uid)) return Accept(applicant, asked);
         if (WaitingFor(asked).Contains(applicant.Uid)) return ZALT_ERR.ERelationshipAddSecond;

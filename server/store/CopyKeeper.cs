@@ -27,11 +27,15 @@ internal sealed class CopyKeeper : Feature, IKeepsPace, IListener<ServerStarted>
         if (Game.Options.DataFolder is not { } folder) return;
         try
         {
-            new SavedCopies(folder).KeepDay(Game.Database, Clock.Today, inTurn);
+            if (!new SavedCopies(folder).KeepDay(Game.Database, Clock.Today, inTurn))
+                Complain("it came out damaged. The disk may be failing.");
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException or DatabaseException)
         {
-            Game.Warn($"No copy of the saved game could be made: {failure.Message}");
+            Complain(failure.Message);
         }
     }
+
+    /// <summary>Each time, and also while the server stops: whoever counts on the copies must not believe that there is a new one.</summary>
+    private void Complain(string reason) => Game.Options.Log(ServerLogLevel.Error, $"No copy of the saved game could be made: {reason}");
 }

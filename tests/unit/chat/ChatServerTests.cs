@@ -30,7 +30,7 @@ public sealed class ChatServerTests : ServerTest
         pb.ChatMsg line = other.Heard[0];
         string profile = ChatScrambler.Decode((string)JsonNode.Parse(line.Ext.Span)!["ext"]!, ServerDefaults.ChatKey);
         Assert.Equal($"{Client.Uid}", line.SrcUID);
-        Assert.Equal(1ul, line.ID);
+        Assert.Equal((ulong)new DateTimeOffset(Now).ToUnixTimeMilliseconds(), line.ID);
         Assert.Equal(new DateTimeOffset(Now).ToUnixTimeSeconds(), line.SendTime);
         Assert.Equal((string?)Client.LoginReply["name"], (string?)JsonNode.Parse(profile)!["name"]);
     }
