@@ -84,16 +84,9 @@ public sealed class PuzzleEffects : Component
         Node effect = _puzzleFinishEffect.Instantiate(Node);
         effect.LocalScale = SizeAdaptive.Vec3Change(effect.LocalScale, changeX: true, changeY: true, changeZ: true, matchWidth: false);
         Play("PuzzleFinish.mp3");
-        try
-        {
-            yield return Wait.Seconds(ClearSeconds);
-            clear();
-            while (!effect.IsDestroyed) yield return null;
-        }
-        finally
-        {
-            IsFinishing = false;
-        }
+        yield return Wait.Seconds(ClearSeconds);
+        clear();
+        while (!effect.IsDestroyed) yield return null;
     }
 
     /// <summary>A routine: a light flies to the box, which becomes a better one.</summary>

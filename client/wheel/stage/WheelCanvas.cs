@@ -77,7 +77,7 @@ public sealed class WheelCanvas : Component, ICashKingView
 
     protected override void Awake() => GuideMgr.Instance.SetTarget(GuideTargetID.CashKing, _cashKingRectTrans.Node, GuideTargetType.UI);
 
-    // The routine that would do so ends with this.
+    // The routine that would switch the effect off ends here.
     protected override void OnDisable() => _cashKingChange.SetActive(false);
 
     protected override void OnDestroy() => _cSuperCashKing?.Stop();
