@@ -64,10 +64,11 @@ internal sealed class CardSending(GuardCardMgr cards)
 
         cards.OnMsgNoticeNumChanged(1);
         GuardCardCardData card = cards.GetCardData(push.GetInt("cardId"));
-        if (card.TotalNum == 0) Global.userData.Star.AddGain(card.StarNum, TotalStamps.Of(push));
+        bool isNew = card.TotalNum == 0;
         int count = push.GetInt("num");
         card.RefreshRecordBeforeGain(count);
         card.RefreshNum(count, count);
+        if (isNew) Global.userData.Star.AddGain(card.StarNum, TotalStamps.Of(push)); // the album sums up its own as it hears of this
         cards.Run(UIInform.Show(new InformDataGuardCard(push)));
     }
 

@@ -52,7 +52,7 @@ internal sealed class Chat : Feature
             Socket.Deliver(party.Uid, line);
         }
 
-        Raise(new LineWhispered(sender, receiver, text));
+        Raise(new LineWhispered(sender, receiver, text, append is not null));
         return line;
     }
 

@@ -80,6 +80,9 @@ internal sealed class Applications : Feature, IListener<Befriended>
         }
     }
 
+    /// <summary>The player has turned this one down, and now asks for them: they need not wait any more.</summary>
+    public void Forgive(Player player, int uid) => player.State<Inbox>().IgnoredUntil.Remove(uid);
+
     [Path("relation/get/")]
     public Reply List(Player player)
     {

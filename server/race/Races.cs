@@ -81,7 +81,8 @@ internal sealed class Races : Feature, IKeepsPace, IListener<ServerStarted>, ILi
 
     public List<RaceEntry> Entries()
     {
-        Dictionary<int, PlayerCard> people = Players.Cards.Where(card => card.IsMadeUp).ToDictionary(card => card.Uid);
+        Dictionary<int, PlayerCard> people =
+            Players.Cards.Where(card => card.IsMadeUp && !card.IsAway(Clock.Now)).ToDictionary(card => card.Uid);
         return [.. (Unions?.Unions() ?? []).Select(union =>
         {
             RaceSailor[] mates = [.. union.Members.Where(people.ContainsKey).Select(uid => RaceSailor.Of(people[uid], Clock.Now))];

@@ -36,6 +36,20 @@ public sealed class ChatServerTests : ServerTest
     }
 
     [Fact]
+    public void A_loudspeaker_whose_line_came_too_soon_comes_back()
+    {
+        Control("set speaker 6");
+        using ScriptedChatter one = InWorld(Client);
+        int[] said = [.. Enumerable.Range(0, 6).Select(_ =>
+        {
+            Pay();
+            return one.Say(World, "Ahoy").Msgs.Count;
+        })];
+        Assert.Equal([1, 1, 1, 1, 1, 0], said);
+        Assert.Equal(1, Amount("speaker"));
+    }
+
+    [Fact]
     public void No_hostile_field_breaks_the_chat_or_says_a_line_for_another()
     {
         const int mostText = 12_000;
