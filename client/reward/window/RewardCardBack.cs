@@ -18,8 +18,7 @@ public sealed class RewardCardBack : Component
             return;
         }
 
-        bool isCounted = entry.PropertyKey is PropertyNames.Piece or PropertyNames.ShotBirdProp
-            || entry is { PropertyKey: PropertyNames.GuardCard, minNum: > 1 };
+        bool isCounted = entry.PropertyKey is PropertyNames.Piece or PropertyNames.ShotBirdProp;
         text.Value = isCounted ? $"{NameOf(entry)} ×{entry.minNum}" : NameOf(entry);
     }
 
@@ -27,19 +26,15 @@ public sealed class RewardCardBack : Component
     public void Show(RewardDetailData entry, bool vip = false, bool alwaysNamed = false)
     {
         _face.Sprite = vip ? _textureVip : _faces.Get(entry.PropertyKey) ?? _textureNormal;
-        _caption.Value = !IsNamed(entry) ? PropertyUtils.GetCountedNameText(entry.PropertyKey, entry.SubKey, entry.maxNum)
+        _caption.Value = entry is { PropertyKey: PropertyNames.GuardCard, SubKey: > 0 } ? GuardCardMgr.Instance.GetCardData(entry.SubKey).Name
+            : !IsNamed(entry) ? PropertyUtils.GetCountedNameText(entry.PropertyKey, entry.SubKey, entry.maxNum)
             : alwaysNamed ? NameOf(entry)
             : "";
     }
 
     private static bool IsNamed(RewardDetailData entry) =>
         entry.PropertyKey is PropertyNames.WheelSkin or PropertyNames.HeadFrame or PropertyNames.Pet
-            or PropertyNames.Piece or PropertyNames.ShotBirdProp
-        || IsOneCard(entry);
+            or PropertyNames.Piece or PropertyNames.ShotBirdProp;
 
-    private static bool IsOneCard(RewardDetailData entry) => entry is { PropertyKey: PropertyNames.GuardCard, SubKey: > 0 };
-
-    private static string NameOf(RewardDetailData entry) => IsOneCard(entry)
-        ? GuardCardMgr.Instance.GetCardData(entry.SubKey).Name
-        : PropertyUtils.GetPropertyNameText(entry.PropertyKey, entry.SubKey);
+    private static string NameOf(RewardDetailData entry) => PropertyUtils.GetPropertyNameText(entry.PropertyKey, entry.SubKey);
 }
