@@ -86,8 +86,14 @@ public sealed class AttackMgr : ComponentSingleton<AttackMgr>
         int code = json.GetRequestRet();
         if (code != 0)
         {
-            // An earlier shot may have been paid although its answer was lost.
-            if (json.HasKey("money")) Global.userData.Money.SetTotal(json.GetLong("money"), json);
+            // An earlier shot may have been paid although its answer was lost. Then the pet that it called has worked, too.
+            if (json.HasKey("money"))
+            {
+                Global.userData.Money.SetTotal(json.GetLong("money"), json);
+                PetMgr.Instance.LoadDatas();
+            }
+
+            if (code == (int)pb.ZALT_ERR.EUserWeaponAttackTypeFriend) TopTip.Show(ErrorCodeHelper.GetErrorMessage(code)!);
             Round.OnAttackFail(code);
             return;
         }
