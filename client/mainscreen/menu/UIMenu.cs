@@ -31,6 +31,9 @@ public sealed class UIMenu : UIWin
         Listeners.On(EventNames.UpdateNoticeNum, RefreshStatus);
         RefreshStatus();
         SetUserInfo();
+
+        // A letter whose reason has gone is withdrawn, and no push tells of that.
+        MessageCenterMgr.Instance.Run(MessageCenterMgr.Instance.RequestData(auto: true));
     }
 
     private void RefreshStatus()
