@@ -88,7 +88,7 @@ public sealed record AppOptions
         : throw new FormatException($"{text} must end in /api, and be https unless it is on loopback.");
 
     private static string WebAddress(string text) =>
-        Uri.TryCreate(text.Contains("://") ? text : $"http://{text}", UriKind.Absolute, out Uri? address) && address.Scheme is "http" or "https"
+        Uri.TryCreate(text.Contains("://") ? text : $"http://{text}", UriKind.Absolute, out Uri? address) && address.Scheme == "http"
             ? address.AbsoluteUri.TrimEnd('/') + "/"
-            : throw new FormatException($"{text} is no http or https address.");
+            : throw new FormatException($"{text} is no http address, and the server speaks nothing else.");
 }

@@ -1,33 +1,40 @@
 using System.Net;
+using System.Security.Cryptography;
 
 namespace Tidewarden.Server;
 
 /// <summary>The command line of a server that runs alone.</summary>
 internal static class ServerArguments
 {
-    public const string Usage = """
+    // Except on Linux, "Tidewarden/server" is where the game itself keeps the player's island.
+    private static readonly string DefaultFolder = Path.Combine(
+        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify),
+        OperatingSystem.IsLinux() ? Path.Combine("Tidewarden", "server") : "tidewarden-server");
+
+    public static readonly string Usage = $"""
         --port N            the port; 0 takes a free one
         --listen ADDRESS    listen on this address instead of loopback
-        --data FOLDER       where the database lies
+        --data FOLDER       where the players are saved; without it {DefaultFolder}
         --content FOLDER    the content tool's output
         --encrypt           have clients encrypt their requests
         --time-zone HOURS   where the days of a new database end, east of UTC
         --people-pace N     the made-up players live so many times as fast; 0 keeps them still
         --seed N            the same results in every run
         --control           take control commands on loopback, with the token printed at the start
-        The variable TIDEWARDEN_BUILT_IN_KEY replaces the key that clients sign with, TIDEWARDEN_CHAT_KEY that of the chat.
+        The variable TIDEWARDEN_BUILT_IN_KEY replaces the key that clients sign with, TIDEWARDEN_CHAT_KEY that of the chat:
+        only for clients built with the same.
         The variable TIDEWARDEN_PLATFORM_SECRET replaces the one that they log in to the platform service with.
         """;
 
+    // Players of two servers get different numbers, or a client that plays on both would mix their settings and chats. Seven digits can still be told.
+    private const int FewestDigits = 1_000_001, MostDigits = 9_000_000;
+
     public static ServerOptions Parse(string[] args)
     {
-        string home = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify);
-
-        // Except on Linux, "Tidewarden/server" is where the game itself keeps the player's island.
-        string folder = OperatingSystem.IsLinux() ? Path.Combine("Tidewarden", "server") : "tidewarden-server";
         var options = new ServerOptions
         {
-            DataFolder = Path.Combine(home, folder),
+            DataFolder = DefaultFolder,
+            FirstUid = RandomNumberGenerator.GetInt32(FewestDigits, MostDigits),
             BuiltInKey = Environment.GetEnvironmentVariable("TIDEWARDEN_BUILT_IN_KEY") ?? ServerDefaults.BuiltInKey,
             InviteSignWord = Environment.GetEnvironmentVariable("TIDEWARDEN_INVITE_SIGN_WORD") ?? ServerDefaults.InviteSignWord,
             DungeonKey = Environment.GetEnvironmentVariable("TIDEWARDEN_DUNGEON_KEY") ?? ServerDefaults.DungeonKey,
@@ -46,7 +53,7 @@ internal static class ServerArguments
                 "--encrypt" => options with { Encrypt = true },
                 "--time-zone" => options with { TimeZone = Number(-12, 14) },
                 "--people-pace" => options with { PeoplePace = Number(0, int.MaxValue) },
-                "--seed" => options with { Seed = Number(0, int.MaxValue) },
+                "--seed" => options with { Seed = Number(0, int.MaxValue), FirstUid = new ServerOptions().FirstUid },
                 "--control" => options with { RemoteControl = true },
                 _ => throw new ServerStartException($"There is no option {name}; --help lists them."),
             };

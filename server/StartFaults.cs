@@ -32,10 +32,19 @@ public static class StartFaults
             StartFault.FolderTaken => $"Another server is using {folder}.",
             StartFault.FolderRefused => $"Nothing can be written to {folder}: {failure.Message}",
             StartFault.DiskFull => $"The disk of {folder} is full. The saved game is safe: make room and start again.",
-            StartFault.SaveDamaged => $"The saved game in {folder} is damaged: move that folder away to begin anew.",
+            StartFault.SaveDamaged => $"The saved game in {folder} is damaged. {WayOutFor(folder)}",
             _ => $"Cannot use the saved game in {folder}: {failure.Message}",
         };
         return new ServerStartException(message, failure) { Fault = fault };
+    }
+
+    private static string WayOutFor(string folder)
+    {
+        const string anew = "move that folder away.";
+        string game = Path.Combine(folder, Database.FileName);
+        return new SavedCopies(folder).NewestFile is { } copy
+            ? $"To go on from the newest whole copy, put {copy} in the place of {game} and delete {game}-wal. To begin anew, {anew}"
+            : $"To begin anew, {anew}";
     }
 
     /// <summary>What the system says to a new file there; null when it takes one, or when there is no such folder.</summary>

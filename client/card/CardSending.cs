@@ -5,6 +5,9 @@ namespace Tidewarden.Client;
 /// <summary>Cards from friend to friend: who may have one, how many a day, and what has come.</summary>
 internal sealed class CardSending(GuardCardMgr cards)
 {
+    /// <summary>What friends have sent before the album had come, which then has it.</summary>
+    private readonly List<JsonNode?> _early = [];
+
     private long _startTimestamp, _endTimestamp;
     private int _maxTimes, _timesToday;
 
@@ -12,6 +15,8 @@ internal sealed class CardSending(GuardCardMgr cards)
 
     /// <summary>How many cards each friend had been sent at the login.</summary>
     public Dictionary<int, int> CountDict { get; } = [];
+
+    public int EarlyCount => _early.Count;
 
     public bool IsOpen => NewDays.LocalTimeStamp >= _startTimestamp && NewDays.LocalTimeStamp < _endTimestamp;
 
@@ -51,15 +56,33 @@ internal sealed class CardSending(GuardCardMgr cards)
 
     public void Receive(JsonNode? push)
     {
-        // The card comes with the player's cards, which are still to be loaded.
-        if (!cards.IsConfigBack() || !cards.IsDataBack) return;
+        if (!cards.IsConfigBack() || !cards.IsDataBack)
+        {
+            _early.Add(push);
+            return;
+        }
+
         cards.OnMsgNoticeNumChanged(1);
         GuardCardCardData card = cards.GetCardData(push.GetInt("cardId"));
-        if (card.TotalNum == 0) Global.userData.Star.AddGain(card.StarNum, TotalStamps.Of(push));
+        bool isNew = card.TotalNum == 0;
         int count = push.GetInt("num");
         card.RefreshRecordBeforeGain(count);
         card.RefreshNum(count, count);
+        if (isNew) Global.userData.Star.AddGain(card.StarNum, TotalStamps.Of(push)); // the album sums up its own as it hears of this
         cards.Run(UIInform.Show(new InformDataGuardCard(push)));
+    }
+
+    /// <summary>With the album there: stars come with the first copy of a card.</summary>
+    public void CountEarlyStars()
+    {
+        foreach (IGrouping<int, JsonNode?> pushes in _early.GroupBy(static push => push.GetInt("cardId")))
+        {
+            GuardCardCardData card = cards.GetCardData(pushes.Key);
+            if (card.TotalNum == pushes.Sum(static push => push.GetInt("num")))
+                Global.userData.Star.AddGain(card.StarNum, TotalStamps.Of(pushes.First()));
+        }
+
+        _early.Clear();
     }
 
     public static IEnumerator RequestMessages(Action<List<GuardCardMessageItem>> callback)

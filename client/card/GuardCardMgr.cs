@@ -190,6 +190,11 @@ public sealed class GuardCardMgr : ComponentSingleton<GuardCardMgr>
         _universalCards = new UniversalCards(this);
         _listeners.On(EventNames.PreGameStartLoadingPhase3, OnPreGameStartLoading);
         _listeners.On(EventNames.NewDays, _sending.StartDay);
+        _listeners.On(EventNames.FucConfigBack, RefreshEntranceNotice);
+        _listeners.On<string>(EventNames.RefreshActivityStatus, id =>
+        {
+            if (id == FunctionIds.GuardCard) RefreshEntranceNotice();
+        });
         _listeners.On<RewardDisplayInfo>(EventNames.OnConstructGotReward, WonCard.AnnounceAll);
         _listeners.On<RewardDisplayInfo>(EventNames.OnRewardDisplayComplete, WonCard.CountAll);
         _listeners.On<long>(PropertyUtils.GetPropertyChangeEventName(PropertyNames.UniversalCard), _universalCards.OnNumChanged);
@@ -232,10 +237,18 @@ public sealed class GuardCardMgr : ComponentSingleton<GuardCardMgr>
     {
         while (true)
         {
+            int early = _sending.EarlyCount;
             HTTPOperation request = HTTP.Submit(URLs.RequestGuardCardData);
             yield return request;
             if (request.GetProtoData() is GuardCardInfoRsp { Ret: 0 } reply)
             {
+                if (_sending.EarlyCount > early)
+                {
+                    // The album may have been read before that card came. What has expired is told only once.
+                    OnMsgNoticeNumChanged(reply.OfflineGodCardExpire);
+                    continue;
+                }
+
                 ParseConfig(table, reply.OpenGroup);
                 ParseData(reply);
                 yield break;
@@ -275,6 +288,7 @@ public sealed class GuardCardMgr : ComponentSingleton<GuardCardMgr>
         _hasGetRewardGroupSet.UnionWith(reply.CompleteGroupList.Select(id => (int)id));
         ParseCardNum(reply.CardList);
         _sending.Parse(reply);
+        _sending.CountEarlyStars();
         _cardBoxList.Clear();
         _cardBoxList.AddRange(reply.CardBoxList);
         _universalCards.Parse(reply);

@@ -23,6 +23,9 @@ internal struct Letter
     public bool Bold;
     public bool Colored;
     public bool BreakBefore;
+
+    /// <summary>Not even a word that has to be cut in two is cut before it.</summary>
+    public bool StaysBehind;
     public Color Color;
 
     /// <summary>The text size; for a quad its height.</summary>

@@ -44,7 +44,7 @@ internal sealed class TextLines
             if (letter.Kind is LetterKind.Ink or LetterKind.Quad && pen > 0 && pen + letter.Advance > width + Slack)
             {
                 SplitsWord |= lastBreak <= start;
-                int end = lastBreak > start ? lastBreak : i;
+                int end = lastBreak > start ? lastBreak : CutAt(letters, start, i);
                 Add(letters, start, end, settings);
                 start = end;
                 pen = 0;
@@ -54,6 +54,14 @@ internal sealed class TextLines
             pen += letter.Advance;
         }
         Add(letters, start, letters.Length, settings);
+    }
+
+    /// <summary>Where a word that is wider than the line is cut: before this letter, or before an earlier one if it may not begin a line.</summary>
+    private static int CutAt(ReadOnlySpan<Letter> letters, int start, int at)
+    {
+        int cut = at;
+        while (cut > start && (letters[cut].StaysBehind || letters[cut].Kind is LetterKind.Joined or LetterKind.Hidden)) cut--;
+        return cut > start ? cut : at;
     }
 
     private void Add(ReadOnlySpan<Letter> letters, int start, int end, in TextSettings settings)

@@ -114,6 +114,7 @@ internal sealed class Accounts : Feature
         PlayerCard[] neverPlayed = [.. Players.Cards.Where(card => card is { IsMadeUp: false, IsNovice: true } && card.SignedInAt < yesterday)];
         foreach (PlayerCard card in neverPlayed)
         {
+            foreach (int friendUid in Players.Get(card.Uid).Friends.Keys) Players.Find(friendUid)?.Friends.Remove(card.Uid);
             Deeds.Forget(card.Uid);
             Players.Remove(card.Uid);
         }
@@ -147,12 +148,13 @@ internal sealed class Accounts : Feature
     {
         Player player = Players.Create();
         string given = type == Guest ? "" : AccountName(form);
-        string country = form.Text("_country");
+        string language = form.Text("language"), country = form.Text("_country");
+        if (country == "" && language.Split('-') is [_, .., var region]) country = region;
         player.Name = given != ""
             ? given
-            : string.Format(CultureInfo.InvariantCulture, Tables.TextOf(form.Text("language"), "Server.Guest.name"), player.Uid % 10_000);
+            : string.Format(CultureInfo.InvariantCulture, Tables.TextOf(language, "Server.Guest.name"), player.Uid % 10_000);
         player.Head = Dice.Between(1, MadeUpPeople.Heads);
-        player.Country = form.Text("language") switch
+        player.Country = language switch
         {
             "vi-VN" => "VN",
             "th-TH" => "TH",

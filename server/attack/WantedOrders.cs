@@ -126,6 +126,10 @@ internal sealed class WantedOrders : Feature
         foreach (Player party in new[] { order.Accuser, order.Target }.Select(Players.Get).Where(party => !party.IsMadeUp))
             party.State<Results>().Ended = [order, .. ResultsOf(party).Take(Rules.ResultsKept - 1)];
         Raise(new WantedEnded(order));
+
+        // The target was out of reach all day, as a player is who stays away.
+        Player accuser = Players.Get(order.Accuser);
+        if (order.Hunters.Count == 0 && !accuser.IsMadeUp) Get<HarbourPost>().Send(accuser, "wantedBack", [new Prize(Item, 1)]);
     }
 
     [Saved("wantedRunsOut")]

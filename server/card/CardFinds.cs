@@ -5,12 +5,10 @@ internal sealed class CardFinds : Feature, IListener<Spun>
 {
     private const int All = 1000;
 
-    private bool? _commanded;
-
     public void On(Spun news)
     {
         // Made-up players' albums already have what fits their islands.
-        if (!(_commanded ?? Game.Options.Finds) || news.Player.IsMadeUp || !Get<Unlocks>().IsOpen(news.Player, CardBook.Function)) return;
+        if (!Game.Options.Finds || news.Player.IsMadeUp || !Get<Unlocks>().IsOpen(news.Player, CardBook.Function)) return;
         var book = Get<CardBook>();
         if (!Dice.Percent(Math.Min(book.FindPercent * news.Multiple, book.MostPercent))) return;
         Prize find = Dice.Between(1, All) <= book.WildPerThousand
@@ -18,7 +16,4 @@ internal sealed class CardFinds : Feature, IListener<Spun>
             : new Prize(CardBook.Card, 1, Get<CardBoxes>().DrawOne(news.Player).Id);
         Rewards.Push(news.Player, find);
     }
-
-    [Command("card-finds", "whether spins bring cards (on, off), until the server stops")]
-    public void Switch(string state) => _commanded = state is "on" or "off" ? state == "on" : throw new ControlException("Say on or off.");
 }

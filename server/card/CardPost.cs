@@ -59,7 +59,7 @@ internal sealed class CardPost : Feature
             : copies.Number < 2 ? ZALT_ERR.EGuardCardSendNoCard
             : copies.Received == copies.Number ? ZALT_ERR.EGuardCardSendRecvCanNotSend
             : sender.Claims.CountToday(SentToday, Clock) >= Get<CardBook>().SendsADay ? ZALT_ERR.EGuardCardSendOverSendLimit
-            : card.Island > friend.Island.Id ? ZALT_ERR.EGuardCardSendFuidPlanetLow
+            : card.Island > friend.Island.Id || !(friend.IsMadeUp || Get<CardPeople>().Collects(friend)) ? ZALT_ERR.EGuardCardSendFuidPlanetLow
             : null;
     }
 

@@ -52,7 +52,7 @@ internal sealed class Chat : Feature
             Socket.Deliver(party.Uid, line);
         }
 
-        Raise(new LineWhispered(sender, receiver, text));
+        Raise(new LineWhispered(sender, receiver, text, append is not null));
         return line;
     }
 
@@ -77,7 +77,11 @@ internal sealed class Chat : Feature
         profile["position"] = Game.All<IChatRooms>().Select(owner => owner.PositionOf(sender)).FirstOrDefault(position => position > 0);
         var ext = new JsonObject { ["ext"] = ChatScrambler.Encode(profile.ToJsonString(), Game.Options.ChatKey) };
         if (append is not null) ext["append"] = append.DeepClone();
-        return new ChatLine(++Shared.Get<Ids>().Last, Clock.Moment, sender.Uid, to, text, ext.ToJsonString());
+
+        // By the clock, so that they grow on after an older copy of the saved game has taken its place: clients drop what they take for a repetition.
+        var ids = Shared.Get<Ids>();
+        ids.Last = Math.Max(ids.Last + 1, Clock.Now * 1000);
+        return new ChatLine(ids.Last, Clock.Moment, sender.Uid, to, text, ext.ToJsonString());
     }
 
     [Saved("chatLines")]

@@ -10,7 +10,8 @@ internal sealed record ChatLine(long Id, long Time, int From, int To, string Tex
 internal sealed record LineSaid(Player Sender, string Room, string Text, bool HasCard);
 
 /// <summary>Raised for every private line.</summary>
-internal sealed record LineWhispered(Player Sender, Player Receiver, string Text);
+/// <param name="HasCard">It carries an "append", which is a union's card.</param>
+internal sealed record LineWhispered(Player Sender, Player Receiver, string Text, bool HasCard);
 
 /// <summary>Raised when a player has been let into a room, before its last lines are sent.</summary>
 internal sealed record RoomEntered(Player Player, string Room);

@@ -29,7 +29,12 @@ internal sealed class ChatManners : Feature
             ? Array.Find(Game.All<IChatExtra>(), owner => owner.ExtraChatType == type)
             : null;
         bool isFree = extra is { IsFree: true };
-        if (!isFree && standing.SpokeAt.Count(time => time > Clock.Now - Rules.RateSeconds) >= Rules.LinesAtOnce) return false;
+        if (!isFree && standing.SpokeAt.Count(time => time > Clock.Now - Rules.RateSeconds) >= Rules.LinesAtOnce)
+        {
+            if (room == Chat.World) GiveBackLoudspeaker(sender);
+            return false;
+        }
+
         bool costs = room == Chat.World && !isFree;
         if ((room == Chat.World && IsSilenced(sender)) || (costs && !standing.HasPaid)) return false;
         if (append is not null)
@@ -76,6 +81,18 @@ internal sealed class ChatManners : Feature
 
     [Command("ban", "bars the player from all chat for a time; the client learns of it at its next login")]
     public void Ban(Player player, TimeSpan time) => player.State<Standing>().BannedUntil = Clock.Now + (long)time.TotalSeconds;
+
+    /// <summary>The line came too soon. Without a loudspeaker in hand the client would not let the player say it again.</summary>
+    private void GiveBackLoudspeaker(Player player)
+    {
+        var standing = player.State<Standing>();
+        if (!standing.HasPaid) return;
+        standing.HasPaid = false;
+        long before = player.Amount(Loudspeaker);
+        player.SetAmount(Loudspeaker, before + 1);
+        var total = new Granted { Stamp = Clock.NextStamp(), Totals = { [Loudspeaker] = (before, before + 1) } };
+        Pushes.Send(player.Uid, new JsonObject { ["msgType"] = "AddAsset", ["data"] = total.ToJson() });
+    }
 
     private long SilenceLeft(Player player) => Math.Max(player.State<Standing>().SilencedUntil, player.State<Standing>().BannedUntil) - Clock.Now;
 

@@ -9,7 +9,7 @@ namespace Tidewarden.Server;
 internal sealed class Favours : Feature
 {
     private const string Card = "card", Energy = "energy", Joining = "union", Monster = "monster", Friends = "friends", Help = "help";
-    private const string Greeting = "greeting", Goodbye = "goodbye", Thanks = "thanks", Sorry = "sorry", State = "state", Stars = "stars";
+    private const string Greeting = "greeting", Goodbye = "goodbye", Thanks = "thanks", Sorry = "sorry", State = "state", Stars = "stars", Name = "name";
     private const string Question = "question", Remark = "remark";
 
     private const int MostWordsToAsk = 3;
@@ -18,7 +18,7 @@ internal sealed class Favours : Feature
     private static readonly string[] Wishes = [Card, Monster, Joining, Energy, Friends];
 
     /// <summary>What else is understood, in the order in which it counts.</summary>
-    private static readonly string[] Moods = [Stars, "how", Goodbye, Sorry, State, Thanks, "good", "bad", Greeting];
+    private static readonly string[] Moods = [Name, Stars, "how", Goodbye, Sorry, State, Thanks, "good", "bad", Greeting];
 
     private Phrases Phrases => Get<Phrases>();
 
@@ -38,8 +38,9 @@ internal sealed class Favours : Feature
                 return TopicOf(language, text[(end + 1)..]);
         }
 
-        if ((isQuestion || asks) && Array.Find(Wishes, what => Mentions(what) && (what != Card || asks || IsShortQuestion(text))) is { } wish)
-            return wish;
+        // "Which union has won?" asks for no place in it.
+        bool IsMeant(string what) => asks || what switch { Card => IsShortQuestion(text), Joining => false, _ => isQuestion };
+        if (Array.Find(Wishes, what => Mentions(what) && IsMeant(what)) is { } wish) return wish;
 
         // A question mark alone is not enough: many cards are called like what people talk about.
         if (asks && CardNamedIn(language, text) is not null) return Card;
@@ -55,15 +56,19 @@ internal sealed class Favours : Feature
     /// <summary>Whether only a friend, or somebody from the player's union, can do what the text asks for.</summary>
     public bool IsForFriends(string language, string text) => TopicOf(language, text) is Card or Energy or Monster or Help;
 
+    /// <summary>Whether the player asks for something that can be done.</summary>
+    public bool IsWish(string language, string text) => Wishes.Contains(TopicOf(language, text));
+
     /// <summary>Does what can be done, and says the words for it.</summary>
     /// <param name="card">A union's card, when the person invites the player.</param>
-    public string Answer(Player person, Player player, string text, out JsonObject? card)
+    /// <param name="isInvited">The player has sent a union's card, too.</param>
+    public string Answer(Player person, Player player, string text, out JsonObject? card, bool isInvited = false)
     {
         card = null;
         Get<Presence>().Visit(person);
-        string language = player.Language, topic = TopicOf(language, text);
+        string language = player.Language, topic = isInvited ? Joining : TopicOf(language, text);
         if (topic == Help && Get<Dungeons>().LatestOf(player) is { IsRunning: true }) topic = Monster;
-        if (topic is Card or Energy or Monster && !BecomeFriends(person, player, out bool hasAsked))
+        if (topic is Card or Energy or Monster && !player.Friends.ContainsKey(person.Uid) && !BecomeFriends(person, player, out bool hasAsked))
             return Say(hasAsked ? "stranger" : "strangerFull");
 
         switch (topic)
@@ -87,6 +92,8 @@ internal sealed class Favours : Feature
                 return Stand(person, player);
             case Stars:
                 return Phrases.Of(language, Stars, player.Name, TextOf(person.Stars));
+            case Name:
+                return Phrases.Of(language, Name, player.Name, person.Name);
             default:
                 return Say(topic);
         }
@@ -100,19 +107,25 @@ internal sealed class Favours : Feature
 
     private static string TextOf(long number) => number.ToString(CultureInfo.InvariantCulture);
 
-    /// <summary>A stranger asks the player. They are friends at once if the player has asked before.</summary>
+    /// <summary>
+    /// Who is no friend yet, or only in the same union, asks the player. They are friends at once if the player has asked before. False and nothing
+    /// asked means that one of them has no room.
+    /// </summary>
     private bool BecomeFriends(Player person, Player player, out bool hasAsked)
     {
+        var friendships = Get<Friendships>();
         hasAsked = false;
-        if (player.Friends.ContainsKey(person.Uid)) return true;
-        hasAsked = Get<Applications>().Apply(person, player, FriendSource.Search) is ZALT_ERR.Init or ZALT_ERR.ERelationshipAddSecond;
-        return player.Friends.ContainsKey(person.Uid);
+        if (friendships.Are(person, player)) return true;
+        Get<Applications>().Forgive(player, person.Uid);
+        ZALT_ERR code = Get<Applications>().Apply(person, player, FriendSource.Search);
+        hasAsked = code is ZALT_ERR.Init or ZALT_ERR.ERelationshipAddSecond;
+        return friendships.Are(person, player);
     }
 
     private string Stand(Player person, Player player)
     {
         int left = person.Island.Buildings.Index().Count(site => site.Item.IsHit || Get<Islands>().CanGrow(person, site.Index));
-        return Phrases.Of(player.Language, left > 1 ? "state" : "stateLast", player.Name, TextOf(person.Island.Id), TextOf(left));
+        return Phrases.Of(player.Language, left switch { 0 => "stateDone", 1 => "stateLast", _ => "state" }, player.Name, TextOf(person.Island.Id), TextOf(left));
     }
 
     /// <summary>By its name in the player's language, or in English. Of several, the one with the longest name.</summary>

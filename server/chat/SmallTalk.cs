@@ -4,8 +4,12 @@ namespace Tidewarden.Server;
 
 /// <summary>When the made-up players say something: in the world room while somebody listens, and to their friends.</summary>
 internal sealed class SmallTalk : Feature,
-    IListener<RoomEntered>, IListener<LineSaid>, IListener<LineWhispered>, IListener<IslandReached>, IListener<Attacked>, IListener<Raided>
+    IListener<RoomEntered>, IListener<LineSaid>, IListener<LineWhispered>, IListener<IslandReached>, IListener<Attacked>, IListener<Raided>,
+    IListener<FriendReturned>
 {
+    /// <summary>Two players who have both spoken in a room within this time are talking with each other.</summary>
+    private const int SecondsOfTalk = 300;
+
     /// <summary>The latest thing that one of them did and has not told yet.</summary>
     private (int Uid, string Topic, string Detail, long Time)? _story;
 
@@ -34,7 +38,7 @@ internal sealed class SmallTalk : Feature,
 
     public void On(LineWhispered news)
     {
-        if (news.Receiver.IsMadeUp && !news.Sender.IsMadeUp) AnswerSoon(news.Receiver.Uid, news.Sender, news.Text);
+        if (news.Receiver.IsMadeUp && !news.Sender.IsMadeUp) AnswerSoon(news.Receiver.Uid, news.Sender, news.Text, news.HasCard);
     }
 
     public void On(IslandReached news) => Remember(news.Player, "island", news.Player.Island.Id.ToString(CultureInfo.InvariantCulture));
@@ -50,6 +54,10 @@ internal sealed class SmallTalk : Feature,
         if (news.Dig.Gain > 0)
             Remember(news.Dig.Raider, "raid", news.Dig.Gain.ToString("N0", CultureInfo.InvariantCulture));
     }
+
+    /// <summary>What was written to an absent friend waits for the end of the absence, which has come sooner.</summary>
+    public void On(FriendReturned news) =>
+        Deeds.Reschedule<Answer>(deed => deed.Uid == news.Friend.Uid, Whim.Between(Rules.AnswerMin, Rules.AnswerMax));
 
     [Due]
     public void Do(WorldTalk deed)
@@ -76,11 +84,12 @@ internal sealed class SmallTalk : Feature,
         {
             Player friend = Players.Get(deed.Uid);
             if (!Get<Friendships>().Are(friend, player)) return;
-            Chat.Whisper(friend, player, favours.Answer(friend, player, deed.Text, out JsonObject? card));
+            Chat.Whisper(friend, player, favours.Answer(friend, player, deed.Text, out JsonObject? card, deed.IsInvited));
             if (card is not null) Chat.Whisper(friend, player, friend.Union!.Name, card);
             return;
         }
 
+        if (IsAmongPlayers(Chat.World, player, deed.Text)) return;
         Player? helper = favours.IsForFriends(player.Language, deed.Text) ? FriendOf(player) : null;
         if ((SpeakerIn(Chat.World, deed.Text) ?? helper ?? SpeakerIn(Chat.World) ?? Somebody()) is not { } person) return;
         Chat.Say(person, Chat.World, favours.Answer(person, player, deed.Text, out JsonObject? unionCard));
@@ -128,6 +137,17 @@ internal sealed class SmallTalk : Feature,
             .FirstOrDefault(person => Chat.Admits(person, room) && !Get<ChatManners>().IsSilenced(person));
     }
 
+    /// <summary>
+    /// Whether the player is talking with another real one there. Then nobody joins in who is not named, or asked for something.
+    /// </summary>
+    public bool IsAmongPlayers(string room, Player player, string text)
+    {
+        bool IsOther(int uid) => uid != player.Uid && !Players.Get(uid).IsMadeUp;
+        return Chat.LinesOf(room).Any(line => line.Time > Clock.Now - SecondsOfTalk && IsOther(line.From))
+            && SpeakerIn(room, text) is null
+            && !Get<Favours>().IsWish(player.Language, text) && !Get<Favours>().IsForFriends(player.Language, text);
+    }
+
     /// <summary>For control commands: a made-up friend of the player, or else any made-up player.</summary>
     public Player SomebodyFor(Player player) => FriendOf(player) ?? Somebody() ?? throw new ControlException("There is nobody about.");
 
@@ -168,18 +188,19 @@ internal sealed class SmallTalk : Feature,
     }
 
     /// <summary>Several lines in a row get one answer, to all of them, at the time that the first had set.</summary>
-    private void AnswerSoon(int uid, Player player, string text)
+    private void AnswerSoon(int uid, Player player, string text, bool isInvited = false)
     {
         bool IsSame(Answer other) => other.Uid == uid && other.To == player.Uid;
         long time = Clock.Now + Whim.Between(Rules.AnswerMin, Rules.AnswerMax);
         if (Deeds.Waiting<Answer>().FirstOrDefault(waiting => IsSame(waiting.Deed)) is { Deed: { } earlier } first)
         {
-            time = first.DueAt;
+            time = Math.Min(time, first.DueAt);
             text = $"{earlier.Text}\n{text}";
+            isInvited |= earlier.IsInvited;
         }
 
         Deeds.Withdraw<Answer>(IsSame);
-        Deeds.At(Math.Max(time, Players.Find(uid)?.AwayUntil ?? 0), new Answer(uid, player.Uid, text));
+        Deeds.At(Math.Max(time, Players.Find(uid)?.AwayUntil ?? 0), new Answer(uid, player.Uid, text, isInvited));
     }
 
     private Player? Somebody() => OneOf(Get<PeopleLife>().Present());
@@ -200,8 +221,9 @@ internal sealed class SmallTalk : Feature,
 
     /// <param name="Uid">The friend who answers; 0 for anybody, in the world room.</param>
     /// <param name="Text">What the player has written.</param>
+    /// <param name="IsInvited">The player has sent their union's card.</param>
     [Saved("chatAnswer")]
-    internal sealed record Answer(int Uid, int To, string Text = "");
+    internal sealed record Answer(int Uid, int To, string Text = "", bool IsInvited = false);
 
     [Saved("friendWritesFirst")]
     internal sealed record FriendWritesFirst(int To);

@@ -16,7 +16,7 @@ internal sealed class RemoteControl(ServerControl control)
     {
         byte[] given = Sessions.Digest(http.Request.Headers.Authorization.ToString());
         bool hasToken = CryptographicOperations.FixedTimeEquals(given, Sessions.Digest($"Bearer {Token}"));
-        if (!hasToken || http.Connection.RemoteIpAddress is not { } sender || !IPAddress.IsLoopback(sender))
+        if (!hasToken || !IsFromHere(http.Connection))
         {
             http.Response.StatusCode = StatusCodes.Status403Forbidden;
             return Task.CompletedTask;
@@ -32,4 +32,8 @@ internal sealed class RemoteControl(ServerControl control)
             return http.Response.WriteAsync(failure.Message);
         }
     }
+
+    /// <summary>A server that listens on one address only is asked from that one.</summary>
+    private static bool IsFromHere(ConnectionInfo connection) =>
+        connection.RemoteIpAddress is { } sender && (IPAddress.IsLoopback(sender) || sender.Equals(connection.LocalIpAddress));
 }

@@ -29,7 +29,7 @@ internal sealed class Game : IDisposable
         Dice = new Dice(options.Seed);
         Tables = new Tables(options.ContentFolder);
         Database = new Database(options.DataFolder, Schema.Steps);
-        Players = new PlayerStore(Database);
+        Players = new PlayerStore(Database, options.FirstUid);
         Shared = new SharedStore(Database);
         try
         {

@@ -27,6 +27,9 @@ internal sealed class Applications : Feature, IListener<Befriended>
     {
         var inbox = asked.State<Inbox>();
         if (applicant.Uid == asked.Uid) return ZALT_ERR.ERelationshipAddSameAppUser;
+
+        // A full server forgets guests who never finished the tutorial, so nobody may have their number yet.
+        if (applicant.IsNovice) return ZALT_ERR.EFuncUnlockPlanetNotEnough;
         if (Friendships.Are(applicant, asked)) return ZALT_ERR.ERelationshipHasBeenFriend;
         if (WaitingFor(applicant).Contains(asked.Uid)) return Accept(applicant, asked);
         if (WaitingFor(asked).Contains(applicant.Uid)) return ZALT_ERR.ERelationshipAddSecond;
@@ -76,6 +79,9 @@ internal sealed class Applications : Feature, IListener<Befriended>
             inbox.Received = inbox.Received.ConvertAll(one => one.Uid == friendUid ? one with { IsAccepted = true, At = Clock.Now } : one);
         }
     }
+
+    /// <summary>The player has turned this one down, and now asks for them: they need not wait any more.</summary>
+    public void Forgive(Player player, int uid) => player.State<Inbox>().IgnoredUntil.Remove(uid);
 
     [Path("relation/get/")]
     public Reply List(Player player)

@@ -82,10 +82,11 @@ internal sealed class Helps : Feature, IWheelSector, ILoginPart
         if (form.Int("type") != (int)offer.Type) return Refuse(ZALT_ERR.EFriendHelpTypeError);
         if (OpenRound(player) is not { } round)
             return offer.GivenTo == 0 ? Refuse(ZALT_ERR.EFriendHelpHelpNoTimes) : AnswerAgain(player, offer, uid);
-        if (uid != offer.Uid && !Get<Friendships>().Are(player, uid)) return Refuse(ZALT_ERR.EFriendHelpNotFriend);
+        if (Players.Find(uid) is not { } friend) return Refuse(ZALT_ERR.EFriendHelpNotFriend);
 
-        Player friend = Players.Get(uid);
-        HelpLimit limit = Gifts.LimitOf(player, friend, offer.Type);
+        // Who was in the list may have ended the friendship since.
+        bool isOffered = uid == offer.Uid || Get<Friendships>().Are(player, uid);
+        HelpLimit limit = isOffered ? Gifts.LimitOf(player, friend, offer.Type) : HelpLimit.HelpedEnough;
         player.Round = null;
         offer.GivenTo = uid;
         offer.Multiple = round.Multiple;

@@ -15,7 +15,10 @@ internal sealed class Leaderboards : Feature
         };
         if (belongs is null) return Refuse(ZALT_ERR.ERankType);
 
-        List<PlayerCard> ranked = [.. Players.Cards.Where(belongs).OrderByDescending(card => card.Stars).ThenBy(card => card.Uid)];
+        // Among equals the client puts its own player first.
+        IEnumerable<PlayerCard> byStars =
+            Players.Cards.Where(belongs).OrderByDescending(card => card.Stars).ThenBy(card => card.Uid != player.Uid).ThenBy(card => card.Uid);
+        List<PlayerCard> ranked = [.. byStars];
         return Ok(new RankRsp
         {
             Self = ranked.FindIndex(card => card.Uid == player.Uid) + 1,

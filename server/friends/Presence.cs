@@ -7,10 +7,12 @@ internal sealed class Presence : Feature, IListener<PresenceChanged>
 
     public long LastSeen(Player player) => Math.Min(Clock.Now, Math.Max(player.SignedInAt, player.State<PresenceState>().LeavesAt));
 
-    /// <summary>Brings a made-up player online for a while, unless they are. A visit that is made up for may be over already.</summary>
+    /// <summary>
+    /// Brings a made-up player online for a while, unless they are there already, or away for days. A visit that is made up for may be over.
+    /// </summary>
     public void Visit(Player person)
     {
-        if (IsOnline(person)) return;
+        if (IsOnline(person) || person.AwayUntil > Clock.Moment) return;
         var rules = Get<FriendRules>();
         person.WasSeen(Clock.Moment);
         var state = person.State<PresenceState>();

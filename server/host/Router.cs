@@ -18,6 +18,8 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
     private const string ContentPrefix = "/" + ContentHost.Root;
     private const string PlatformPrefix = "/" + PlatformService.Root;
 
+    private static readonly string[] OwnNames = ["localhost", Dns.GetHostName()];
+
     private readonly Gateway _gateway = new(game);
     private readonly ContentHost _content = new(game.Tables.HostFolder);
 
@@ -66,7 +68,8 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
     {
         HostString host = http.Request.Host;
         bool isLocal = http.Connection.LocalIpAddress is { } address && IPAddress.IsLoopback(address);
-        if (isLocal && host.HasValue && host.Host != "localhost" && !IPAddress.TryParse(host.Host, out _)) return true;
+        bool isOwn = OwnNames.Contains(host.Host, StringComparer.OrdinalIgnoreCase) || IPAddress.TryParse(host.Host, out _);
+        if (isLocal && host.HasValue && !isOwn) return true;
         return http.Request.Headers.Origin is [{ } origin, ..]
             && !(Uri.TryCreate(origin, UriKind.Absolute, out Uri? page) && page.Authority == host.Value);
     }

@@ -38,8 +38,8 @@ internal sealed class BuildingHabit : Feature, IHabit
 
     private const int LeadsDiffer = 19;
 
-    /// <summary>By how many levels a friend wants to be ahead of the player, give or take some.</summary>
-    private static readonly int[] Leads = [-40, -20, 20, 40];
+    /// <summary>By how many levels a friend wants to be ahead of the player, give or take some. A good day passes the first of them.</summary>
+    private static readonly int[] Leads = [-40, -20, -8, 4];
 
     public double TimesADay => 22;
 

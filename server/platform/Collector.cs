@@ -12,6 +12,7 @@ internal sealed class Collector : Feature, IWebFeature
     public const int MostLines = 5000, LongestLine = 1000;
 
     private const int DeviceIdField = 8;
+    private const string WrittenField = "context";
 
     public string WebRoot => CollectorPaths.Root;
 
@@ -40,11 +41,11 @@ internal sealed class Collector : Feature, IWebFeature
         return new WebPage("ok", "text/plain");
     }
 
-    /// <summary>What a signed-in client tells of itself. The session's own fields are left out.</summary>
+    /// <summary>What a signed-in client tells of itself. The session's own fields are left out, and what the player has written to others.</summary>
     [Path("report/client/")]
     public Reply Take(Player player, Form form)
     {
-        IEnumerable<string> fields = form.Where(field => !field.Key.StartsWith('_')).Select(field => $"{field.Key}={field.Value}");
+        IEnumerable<string> fields = form.Where(field => !field.Key.StartsWith('_') && field.Key != WrittenField).Select(field => $"{field.Key}={field.Value}");
         Keep("client", string.Join(' ', fields.Prepend($"{player.Uid}")));
         return Ok();
     }

@@ -14,7 +14,10 @@ internal sealed class Profiles : Feature
     {
         if (Players.Find(form.Int("searchUID", player.Uid)) is not { } shown) return Refuse(ZALT_ERR.EUserNotExsit);
         var state = shown.State<CardState>();
-        PlayerCard[] ahead = [.. Players.Cards.Where(card => card.Stars > shown.Stars || (card.Stars == shown.Stars && card.Uid < shown.Uid))];
+
+        // In the order of the boards, on which the asker stands before everybody with as many stars.
+        bool IsFirstOfEquals(PlayerCard card) => shown != player && (card.Uid == player.Uid || card.Uid < shown.Uid);
+        PlayerCard[] ahead = [.. Players.Cards.Where(card => card.Stars > shown.Stars || (card.Stars == shown.Stars && IsFirstOfEquals(card)))];
         var body = new JsonObject
         {
             ["rank"] = new JsonObject { ["world"] = ahead.Length + 1, ["local"] = ahead.Count(card => card.Country == shown.Country) + 1 },

@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Net;
+using System.Net.Sockets;
 
 namespace Tidewarden.Server;
 
@@ -80,7 +81,8 @@ internal sealed class Races : Feature, IKeepsPace, IListener<ServerStarted>, ILi
 
     public List<RaceEntry> Entries()
     {
-        Dictionary<int, PlayerCard> people = Players.Cards.Where(card => card.IsMadeUp).ToDictionary(card => card.Uid);
+        Dictionary<int, PlayerCard> people =
+            Players.Cards.Where(card => card.IsMadeUp && !card.IsAway(Clock.Now)).ToDictionary(card => card.Uid);
         return [.. (Unions?.Unions() ?? []).Select(union =>
         {
             RaceSailor[] mates = [.. union.Members.Where(people.ContainsKey).Select(uid => RaceSailor.Of(people[uid], Clock.Now))];
@@ -124,11 +126,22 @@ internal sealed class Races : Feature, IKeepsPace, IListener<ServerStarted>, ILi
 
     public void Dispose() => _hall?.Dispose();
 
-    /// <summary>On loopback the number, since "localhost" may first give an address that nobody listens on.</summary>
+    /// <summary>
+    /// On loopback and within a home's network the number, since a name may first give an address that nobody listens on. Behind a router the
+    /// number would lead nowhere.
+    /// </summary>
     private static string HostFor(Caller caller) =>
-        caller.ServerAddress is { } own && IPAddress.IsLoopback(RacePorts.Plain(own)) ? RacePorts.Plain(own).ToString()
+        caller.ServerAddress is { } own && IsNear(RacePorts.Plain(own), caller.Address) ? RacePorts.Plain(own).ToString()
         : Uri.TryCreate(caller.WebAddress(""), UriKind.Absolute, out Uri? address) ? address.DnsSafeHost
         : "";
+
+    private static bool IsNear(IPAddress own, IPAddress? other)
+    {
+        const int sharedBytes = 3;
+        if (IPAddress.IsLoopback(own)) return true;
+        return own.AddressFamily == AddressFamily.InterNetwork && other is not null
+            && own.GetAddressBytes().AsSpan(0, sharedBytes).SequenceEqual(RacePorts.Plain(other).GetAddressBytes().AsSpan(0, sharedBytes));
+    }
 
     private static UnionCompetitionRankItem RowOf(RaceStanding standing, int index) =>
         new() { Name = standing.Name, TimeUsed = (uint)standing.TimeUsed, Rank = (uint)index + 1, TeamID = (uint)standing.UnionId };

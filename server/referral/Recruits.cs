@@ -46,8 +46,7 @@ internal sealed class Recruits : Feature, IActivity,
     {
         if (PostOf(player, form) is not var (crew, type)) return Refuse(ZALT_ERR.ERecruitmentUnActiveFrdNotFound);
         crew.Dismissed.Add(crew.Members[type]);
-        crew.Members.Remove(type);
-        crew.Confirmed.Remove(type);
+        crew.Free(type);
         return Ok();
     }
 
@@ -73,6 +72,7 @@ internal sealed class Recruits : Feature, IActivity,
     {
         if (CrewOf(news.Caller) is not { } crew || !crew.Members.ContainsValue(news.Friend.Uid)) return;
         int type = crew.Members.First(member => member.Value == news.Friend.Uid).Key;
+        if (!crew.Confirmed.Contains(type)) return; // the client would take them for confirmed
         Tell(news.Caller, news.Friend, type, isBack: true);
     }
 
@@ -96,11 +96,13 @@ internal sealed class Recruits : Feature, IActivity,
         }
     }
 
-    /// <summary>Null while the player cannot take part.</summary>
+    /// <summary>Null while the player cannot take part. Whose friendship has ended leaves the crew.</summary>
     private Crew? CrewOf(Player player)
     {
         if (player.IsMadeUp || Get<ActivityCalendar>().RunFor(player, Id) is not { } run) return null;
-        return player.State<RecruitState>(run.Number).Crew;
+        Crew crew = player.State<RecruitState>(run.Number).Crew;
+        foreach ((int type, _) in crew.Members.Where(member => !Get<Friendships>().Are(player, member.Value)).ToArray()) crew.Free(type);
+        return crew;
     }
 
     private (Crew Crew, int Type)? PostOf(Player player, Form form)
@@ -158,6 +160,12 @@ internal sealed class Recruits : Feature, IActivity,
 
         /// <summary>They do not come a second time.</summary>
         public SortedSet<int> Dismissed { get; init; } = [];
+
+        public void Free(int post)
+        {
+            Members.Remove(post);
+            Confirmed.Remove(post);
+        }
     }
 
     [Saved("recruits")]

@@ -70,12 +70,14 @@ internal sealed class SocialCircles : Feature, IListener<PlayerArrived>
         Player player = news.Player;
         if (!Get<Accounts>().IsOnSocialPlatform(player) || !player.Claims.TryOnce("socialCircle")) return;
 
-        IEnumerable<PlayerCard> strangers = Players.Cards.Where(card => card.IsMadeUp && !player.Friends.ContainsKey(card.Uid));
+        HashSet<int> unwanted = [.. player.Friends.Keys, .. Get<Applications>().IgnoredBy(player)];
+        IEnumerable<PlayerCard> strangers = Players.Cards.Where(card => card.IsMadeUp && !unwanted.Contains(card.Uid));
         PlayerCard[] near = [.. strangers.OrderBy(card => Math.Abs(card.Stars - player.Stars)).ThenBy(card => card.Uid)];
 
-        // Those who are gone already come first, or every new account would thin out the world.
-        IEnumerable<PlayerCard> goneFirst = near.OrderBy(card => !card.IsAway(Clock.Now + ForGood / 2)).ThenBy(card => !card.IsAway(Clock.Now));
-        PlayerCard[] lapsed = [.. goneFirst.Take(LapsedFriends)];
+        // Those who are gone already come first, or every new account would thin out the world. Another player's friends are not sent away.
+        bool IsGone(PlayerCard card) => card.IsAway(Clock.Now + ForGood / 2);
+        IEnumerable<PlayerCard> goneFirst = near.OrderBy(card => !IsGone(card)).ThenBy(card => !card.IsAway(Clock.Now));
+        PlayerCard[] lapsed = [.. goneFirst.Where(card => IsGone(card) || !HasPlayingFriend(card.Uid)).Take(LapsedFriends)];
         foreach (PlayerCard card in lapsed) SendAway(Players.Get(card.Uid), Clock.Now);
 
         IEnumerable<PlayerCard> present = near.Except(lapsed).Where(card => !card.IsAway(Clock.Now)).Take(Friends - LapsedFriends);
@@ -84,6 +86,8 @@ internal sealed class SocialCircles : Feature, IListener<PlayerArrived>
             Get<Friendships>().Link(player, Players.Get(card.Uid), FriendSource.Platform);
         }
     }
+
+    private bool HasPlayingFriend(int uid) => Players.Get(uid).Friends.Keys.Any(friend => !Players.Get(friend).IsMadeUp);
 
     private Acquaintance MetLater(int number)
     {

@@ -1,24 +1,42 @@
 namespace Tidewarden.Server;
 
-/// <summary>Keeps the day's copy of the saved game fresh while it is played, and when it ends.</summary>
-internal sealed class CopyKeeper : Feature, IKeepsPace, IListener<ServerStarted>, IDisposable
+/// <summary>Keeps the day's copy of the saved game fresh while somebody plays, and when the game ends.</summary>
+internal sealed class CopyKeeper : Feature, IKeepsPace, IListener<ServerStarted>, IListener<PlayerArrived>, IDisposable
 {
     private const int FirstAfter = 60, Between = 300;
 
     private long _dueAt;
+    private volatile bool _isPlayed;
 
     public void On(ServerStarted news) => _dueAt = Clock.Now + FirstAfter;
 
+    public void On(PlayerArrived news) => NotePlay();
+
+    /// <summary>Somebody has done something since the last copy. What the made-up players do by themselves is worth none.</summary>
+    public void NotePlay() => _isPlayed = true;
+
     public void CatchUp()
     {
-        if (Clock.Now < _dueAt) return;
+        if (!_isPlayed || Clock.Now < _dueAt) return;
+        _isPlayed = false;
         _dueAt = Clock.Now + Between;
         Keep(Game.BetweenTransactions);
     }
 
     public void Dispose()
     {
-        if (_dueAt > 0) Keep(static part => part());
+        if (_dueAt > 0 && _isPlayed && !IsFresh) Keep(static part => part());
+    }
+
+    /// <summary>The copy may be of an earlier visit: somebody who comes for a minute at a time does not wait for one at each end.</summary>
+    private bool IsFresh
+    {
+        get
+        {
+            if (Game.Options.DataFolder is not { } folder || new SavedCopies(folder).KeptAt(Clock.Today) is not { } keptAt) return false;
+            long age = Clock.Now - Clock.Ahead - new DateTimeOffset(keptAt).ToUnixTimeSeconds();
+            return age is >= 0 and < Between;
+        }
     }
 
     /// <summary>Without room for a copy the game goes on: the player hears of a full disk from the game itself.</summary>
@@ -27,11 +45,15 @@ internal sealed class CopyKeeper : Feature, IKeepsPace, IListener<ServerStarted>
         if (Game.Options.DataFolder is not { } folder) return;
         try
         {
-            new SavedCopies(folder).KeepDay(Game.Database, Clock.Today, inTurn);
+            if (!new SavedCopies(folder).KeepDay(Game.Database, Clock.Today, inTurn))
+                Complain("it came out damaged. The disk may be failing.");
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException or DatabaseException)
         {
-            Game.Warn($"No copy of the saved game could be made: {failure.Message}");
+            Complain(failure.Message);
         }
     }
+
+    /// <summary>Each time, and also while the server stops: whoever counts on the copies must not believe that there is a new one.</summary>
+    private void Complain(string reason) => Game.Options.Log(ServerLogLevel.Error, $"No copy of the saved game could be made: {reason}");
 }

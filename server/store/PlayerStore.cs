@@ -1,10 +1,9 @@
 namespace Tidewarden.Server;
 
 /// <summary>The players. One who was asked for is saved as a whole when the transaction ends; never keep one beyond it.</summary>
-internal sealed class PlayerStore(Database database)
+/// <param name="firstUid">Of a database without players.</param>
+internal sealed class PlayerStore(Database database, int firstUid = 1)
 {
-    private const int FirstUid = 100_001;
-
     private readonly Dictionary<int, (Player Player, byte[]? Saved)> _open = [];
     private SortedDictionary<int, PlayerCard>? _cards;
 
@@ -39,7 +38,8 @@ internal sealed class PlayerStore(Database database)
 
     public Player Create()
     {
-        int uid = Math.Max(FirstUid, (int)database.Number("SELECT max(uid) FROM players") + 1);
+        int last = (int)database.Number("SELECT max(uid) FROM players");
+        int uid = last == 0 ? firstUid : last + 1;
         database.Run("INSERT INTO players VALUES ($1, json_object('uid', $1))", uid);
         var player = new Player { Uid = uid };
         _open[uid] = (player, null);

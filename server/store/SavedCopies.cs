@@ -15,6 +15,22 @@ public sealed class SavedCopies(string folder)
     /// <summary>When the newest whole copy was made; null when there is none.</summary>
     public DateTime? NewestAt => FindNewest()?.LastWriteTime;
 
+    /// <summary>The newest whole copy; null when there is none, or when the disk doesn't let anybody look.</summary>
+    internal string? NewestFile
+    {
+        get
+        {
+            try
+            {
+                return FindNewest()?.FullName;
+            }
+            catch (Exception refusal) when (refusal is IOException or UnauthorizedAccessException)
+            {
+                return null;
+            }
+        }
+    }
+
     /// <summary>Puts the newest whole copy in the place of the saved game, which stays beside it under another name.</summary>
     /// <exception cref="ServerStartException">The disk refuses, and the copy is still there to take.</exception>
     public void TakeNewest()
@@ -41,11 +57,16 @@ public sealed class SavedCopies(string folder)
         }
     }
 
+    /// <summary>When that day's copy was made, in UTC by the computer's clock; null when there is none.</summary>
+    internal DateTime? KeptAt(int day) => new FileInfo(FileOf($"{OfADay}-{day}")) is { Exists: true } copy ? copy.LastWriteTimeUtc : null;
+
+    /// <summary>False when the copy came out damaged, and the one before it was kept.</summary>
     /// <param name="inTurn">Runs a part of the work when nobody is writing.</param>
-    internal void KeepDay(Database database, int day, Action<Action> inTurn)
+    internal bool KeepDay(Database database, int day, Action<Action> inTurn)
     {
-        Keep(database, $"{OfADay}-{day}", inTurn);
+        bool isKept = Keep(database, $"{OfADay}-{day}", inTurn);
         Prune(OfADay, DaysKept);
+        return isKept;
     }
 
     internal void KeepBeforeUpgrade(Database database, int version)
@@ -112,17 +133,21 @@ public sealed class SavedCopies(string folder)
 
     private FileInfo? FindNewest() => Newest().FirstOrDefault(file => IsWhole(file.FullName));
 
+    private string FileOf(string name) => Path.Combine(Folder, name + Ending);
+
     /// <summary>A copy of what is damaged never takes the place of a whole one.</summary>
-    private void Keep(Database database, string name, Action<Action> inTurn)
+    private bool Keep(Database database, string name, Action<Action> inTurn)
     {
-        string file = Path.Combine(Folder, name + Ending);
+        string file = FileOf(name);
         string draft = file + ".tmp";
         Directory.CreateDirectory(Folder);
         try
         {
             File.Delete(draft);
             database.CopyTo(draft, inTurn);
-            if (IsWhole(draft)) Insist(() => File.Move(draft, file, overwrite: true));
+            if (!IsWhole(draft)) return false;
+            Insist(() => File.Move(draft, file, overwrite: true));
+            return true;
         }
         finally
         {

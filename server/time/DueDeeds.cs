@@ -41,6 +41,16 @@ internal sealed class DueDeeds : Feature
         return rows.Count > 0;
     }
 
+    /// <summary>Does those deeds in so many seconds, whenever they were due.</summary>
+    public void Reschedule<T>(Predicate<T> which, long seconds) where T : class
+    {
+        foreach (var row in Rows<T>().FindAll(row => which(row.Deed)))
+        {
+            Remove(row.Serial);
+            In(seconds, row.Deed);
+        }
+    }
+
     /// <summary>Withdraws all that is about a player: a deed names them as its Uid.</summary>
     public void Forget(int uid) => Game.Database.Run("DELETE FROM deeds WHERE record ->> '$.uid' = $1", uid);
 

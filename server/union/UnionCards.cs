@@ -41,7 +41,6 @@ internal sealed class UnionCards : Feature, IChatExtra, IListener<RoomEntered>
         membership.CardsToFriends = membership.CardsToFriends.Where(card => Clock.Now - card.Value < Rules.CardPause).ToDictionary();
         membership.CardsToFriends[receiver.Uid] = Clock.Now;
         Fill(append, union);
-        if (receiver is { IsMadeUp: true, Union: null }) Get<UnionCrews>().Interest(receiver, union);
         return true;
     }
 

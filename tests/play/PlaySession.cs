@@ -250,6 +250,7 @@ public sealed class PlaySession : IDisposable
             AllowError("] Retry: url=");
         }
 
+        Web.Transport = new DoubleRequests(Web.Transport);
         Web.IsQuiet = socket => _server?.IsSocketQuiet(socket.Url, socket.FramesSent, socket.FramesReceived);
         Events.Clear();
     }

@@ -18,6 +18,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
     private const int TriesToFind = 30, TriesToGoHome = 60;
     private const int TriesToQuit = 2, TriesToSeeNewDay = 12;
     private const int ErrandsOnMind = 6;
+    private const int PaceOfPeople = 20;
     private const float ChanceOfDistraction = 0.04f;
     private const int Internal = (int)pb.ZALT_ERR.EInternal;
 
@@ -61,7 +62,6 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
     private readonly List<string> _moves = [];
     private readonly Queue<string> _log = [];
     private string? _complaint;
-    private int _attacksLeft = 4; // each needs an intact building
     private bool _isCalm;
 
     internal PlaySession Session => play;
@@ -122,11 +122,13 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
         {
             foreach (string error in ErrorsOfFaults.Concat(_features.SelectMany(feature => feature.ErrorsOfFaults)))
                 Do($"allow-error {error}");
+            if (seed % 2 == 0) Do($"lively-world {PaceOfPeople}");
             if (Chance.Value < 0.3f) Do("encrypt");
             if (Chance.Value < 0.2f) Do("lose-answers");
             bool isAdvanced = Chance.Value < 0.5f;
             if (isAdvanced && Chance.Value < 0.6f) Do($"calendar {Chance.Range(0, 21)}.{Chance.Range(0, 10)}");
             if (Chance.Value < 0.7f) Do("server island 3 3 3 3 3 2");
+            if (Chance.Value < 0.3f) Do($"server country {Chance.Pick(["vn", "th"])}");
             foreach (RandomMoves feature in _features) feature.Prepare();
             if (isAdvanced)
             {
@@ -276,23 +278,22 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
         if (WebSocketClient.Current?.IsOpen != true) return;
         string push = Chance.Pick(play.Server.Control.Run("send list").Split('\n'));
         if (Chance.Value < 0.3f)
-            push = Chance.Pick(["UserSteal", "UserAttack defense", "UserAttack damage", "AddAsset gift"]);
+            push = Chance.Pick(["UserSteal", "UserAttack", "UserAttack", "AddAsset gift"]);
         if (Chance.Value < 0.1f)
         {
             Do("expect-online");
             Do("server push-reward tili 3 money 700");
             push = "hb"; // waits until the reward has come too
         }
-        if (push.StartsWith("UserAttack", StringComparison.Ordinal))
+        // The commands of these would put the player's shields and buildings as they need them, unseen by the client.
+        bool isAttack = push.StartsWith("UserAttack", StringComparison.Ordinal);
+        if (isAttack || push.StartsWith("UserSteal", StringComparison.Ordinal))
         {
-            // The command would give or take shields, unseen by the client, to make the attack end as asked.
-            bool isFit = push.EndsWith("defense", StringComparison.Ordinal) == (play.Server.Control.Run("get shield") != "0");
-            IslandData island = Global.islandData;
-            bool isBare = island.LeftLevelToBuild is > 15 or 0 // to the server, a finished island is left already
-                || Global.userData.IsOnNoviceGuide || !island.buildingDataList.Exists(building => building is { level: > 1, IsUndamage: true });
-            if (!isFit || isBare || _attacksLeft-- <= 0) return;
             Do("expect-online");
+            Do($"server rival {(isAttack ? "attack" : "raid")}");
+            return;
         }
+
         Do($"send {push}");
     }
 
@@ -353,7 +354,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
     }
 
     /// <summary>A text needs a field, and the server refuses a command that does not fit what goes on.</summary>
-    private void DoIfPossible(string step)
+    internal void DoIfPossible(string step)
     {
         if (step.StartsWith("type ", StringComparison.Ordinal) && InputField.Focused is null) return;
         if (step.StartsWith("click-link ", StringComparison.Ordinal) && NodeSearch.Find(step.Split(' ')[1]) is null) return;

@@ -39,6 +39,11 @@ public sealed class UIBadman : UIWin
     {
         Listeners.On(PropertyUtils.GetPropertyChangeEventName(PropertyNames.Wanted), OnWantedCountChange);
         Listeners.On(EventNames.WantedUse, () => Run(RefreshPanel()));
+        Listeners.On(EventNames.OnLineLoss, () =>
+        {
+            canRequest = true;
+            Run(RefreshPanel());
+        });
     }
 
     protected override void OnOpen(object? openParams)

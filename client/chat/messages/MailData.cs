@@ -27,7 +27,7 @@ public sealed class MailData
         title = item.MainTitle;
         subTitle = item.SubTitle;
         content = item.Content;
-        hasRead = item.Status == 1;
+        hasRead = item.Status == 1 || MessageCenterMgr.Instance.readMailIdSet.Contains(id); // the server hears of it later
         hasGetReward = item.IsReward == 1;
         rewardData = new RewardData(item.Reward?.Reward);
     }

@@ -18,6 +18,9 @@ public sealed class MessageItemClicker : Component
     private int _count;
     private bool _isShowingSubMsg;
 
+    /// <summary>The player is reading a row's sub-messages.</summary>
+    public static bool IsUnfolded => s_currentOpenItem.Alive() is { _isShowingSubMsg: true };
+
     public void SetupSubMsg(List<SubMessageData> subMessages)
     {
         _count = subMessages.Count;

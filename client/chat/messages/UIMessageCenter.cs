@@ -40,6 +40,7 @@ public sealed class UIMessageCenter : UIWin
         Listeners.On<Node>(EventNames.UpdateMailSize, _mailContent.List.NotifyItemSizeChanged);
         Listeners.On(EventNames.RefreshMessageCenterRedPoint, SetRedPoint);
         Listeners.On(WebSocketClient.EventOf("NewMessage"), () => Run(TakeNews()));
+        Listeners.On(EventNames.NewDays, () => Run(TakeNews())); // letters have lapsed, and others have come
         Listeners.On(EventNames.OnHandleMessageData, () => Refresh(_messageContent));
         Listeners.On(EventNames.OnHandleMailData, () => Refresh(_mailContent));
     }
@@ -79,11 +80,11 @@ public sealed class UIMessageCenter : UIWin
         _mailContent.SetupStatus(resetPosition: true);
     }
 
-    /// <summary>A letter that is being read stays open: the lists are fetched when the window is opened again.</summary>
+    /// <summary>What is being read stays open: the lists are fetched when the window is opened again.</summary>
     private IEnumerator TakeNews()
     {
         SetRedPoint();
-        if (MailItem.IsReading) yield break;
+        if (MailItem.IsReading || MessageItemClicker.IsUnfolded) yield break;
         yield return Mgr.RequestData(auto: false);
         if (!Mgr.IsDataBack) yield break;
         Refresh(_messageContent, isNewList: true);

@@ -8,6 +8,9 @@ internal sealed class PersonalChats
 {
     /// <summary>The lines that came before the file was read and the friend table was there, the oldest first.</summary>
     private readonly Queue<ChatMsg> _personalMsgCache = [];
+
+    /// <summary>Lines of people who are no friends yet, as far as the table knows: the friendship may be newer.</summary>
+    private readonly List<ChatMsg> _fromStrangers = [];
     private bool _isRead, _isChanged;
     private BackgroundWork<bool>? _writing;
 
@@ -17,7 +20,7 @@ internal sealed class PersonalChats
     public string Path { get; set; } = "";
 
     /// <summary>Every line that has come is in the file, so the server may forget it.</summary>
-    public bool IsSafe => _isRead && !_isChanged && _writing is null && _personalMsgCache.Count == 0;
+    public bool IsSafe => _isRead && !_isChanged && _writing is null && _personalMsgCache.Count == 0 && _fromStrangers.Count == 0;
 
     private bool IsReady => _isRead && FriendMgr.Instance.IsFriendDataBack;
 
@@ -140,13 +143,28 @@ internal sealed class PersonalChats
         _writing = null;
     }
 
+    /// <summary>Loads the table once. Who is no friend then has ended the friendship, and the line goes.</summary>
+    private IEnumerator AskWhoWrote()
+    {
+        yield return FriendMgr.Instance.LoadAfterChange();
+        ChatMsg[] lines = [.. _fromStrangers];
+        _fromStrangers.Clear();
+        foreach (ChatMsg message in lines.Where(static line => FriendMgr.Instance.HasFriendExceptUnion(line.senderID))) Add(message);
+    }
+
     private void Add(ChatMsg message)
     {
         int uid = message.senderID;
         bool hasPartner = message.IsOwn
             ? int.TryParse(message.Source!.Target, CultureInfo.InvariantCulture, out uid)
             : FriendMgr.Instance.HasFriendExceptUnion(uid);
-        if (!hasPartner) return;
+        if (!hasPartner)
+        {
+            _fromStrangers.Add(message);
+            if (_fromStrangers.Count == 1) MyChatMgr.Instance.Run(AskWhoWrote());
+            return;
+        }
+
         PersonalChatRecord chat = Find(uid) ?? new PersonalChatRecord(FriendMgr.Instance.GetFriendByUid(uid).BaseData);
         if (!chat.AddNewMsg(message)) return;
 

@@ -38,6 +38,10 @@ public sealed class UIChatCenter : UIWin
     {
         Listeners.On(EventNames.UnionJoin, ShowUnionAnew);
         Listeners.On(EventNames.UnionQuit, ShowUnionAnew);
+        Listeners.On<KeyValuePair<UnionRedType, bool>>(EventNames.UnionRed, dot =>
+        {
+            if (dot.Key == UnionRedType.UnionChat) _unionNotice.SetActive(dot.Value);
+        });
     }
 
     protected override void OnWinDisable() => MyChatMgr.Instance?.IsUnionChating = false;

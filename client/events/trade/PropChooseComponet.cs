@@ -93,6 +93,7 @@ public sealed class PropChooseComponet : Component
     {
         if (_tradePropChoosePanel is not { } panel) return;
         _choosePropTipGo.SetActive(false);
+        _tradePropItemDataList = TradePropItemData.ListOf(_tradeSrc); // something may have come or gone since
         panel.SetCallback(OnChosen, OnHidden);
         panel.Show(_tradePropItemDataList, _propChooseSrc, _otherPropId, _showChoosePanelBtn.Node);
 

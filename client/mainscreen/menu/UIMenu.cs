@@ -29,6 +29,9 @@ public sealed class UIMenu : UIWin
     protected override void OnOpen(object? openParams)
     {
         Listeners.On(EventNames.UpdateNoticeNum, RefreshStatus);
+        UserData player = Global.userData;
+        foreach (UserPropertyData shown in (UserPropertyData[])[player.Star, player.Money, player.Diamond, player.Energy])
+            Listeners.On(shown.changeValueEventName, ShowAmounts);
         RefreshStatus();
         SetUserInfo();
 
@@ -44,13 +47,18 @@ public sealed class UIMenu : UIWin
 
     private void SetUserInfo()
     {
+        ShowAmounts();
+        _nameInfoUtils.Init(Global.userData.BaseData, NameWidth);
+        _privilegeInfo.RefreshStatus();
+    }
+
+    private void ShowAmounts()
+    {
         UserData player = Global.userData;
         _starText.Value = player.Star.ValueText;
         _moneyText.Value = player.Money.ValueText;
         _diamondText.Value = player.Diamond.ValueText;
         _energyText.Value = Utils.FormatNum(player.Energy.Value);
-        _nameInfoUtils.Init(player.BaseData, NameWidth);
-        _privilegeInfo.RefreshStatus();
     }
 
     private void OnBtnClickHandle(ReportEntranceClickModuleID id)

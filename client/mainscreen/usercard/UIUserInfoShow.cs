@@ -52,6 +52,10 @@ public sealed class UIUserInfoShow : UIWin<UserInfoShow>
         Report(ReportOperationType.Active);
         _loading?.Stop();
         _loading = Run(Load());
+        Listeners.On(EventNames.FriendListChanged, () =>
+        {
+            if (_details.Active) ShowDeeds();
+        });
     }
 
     protected override void OnClose()
@@ -92,12 +96,17 @@ public sealed class UIUserInfoShow : UIWin<UserInfoShow>
 
         ShowHead();
         ShowDetails(_userCardData);
+        ShowDeeds();
+        _loadingGo.SetActive(false);
+    }
+
+    private void ShowDeeds()
+    {
         FriendMgr friends = FriendMgr.Instance;
         bool isSelf = Player.Uid == Global.userData.uid;
         bool isFriend = friends.HasFriendExceptUnion(Player.Uid);
         bool canDelete = isFriend && friends.GetFriendByUid(Player.Uid).IsCanDelete();
         ShowButtons(CardButtons.For(_infoShow.userCardSence, isSelf, isFriend, canDelete));
-        _loadingGo.SetActive(false);
     }
 
     private void ShowHead()
@@ -159,7 +168,7 @@ public sealed class UIUserInfoShow : UIWin<UserInfoShow>
         PlatformSocialMgr.Instance.RequestHeadTexture(Regex.Match(url, @"(\d+)").Value, picture =>
         {
             _loadingGo.Alive()?.SetActive(false);
-            if (picture is not null && IsOpened) ShowLarge(new CheckHeadImgData(url, picture));
+            if (picture is not null && IsOpened && Player.HeadUrl == url) ShowLarge(new CheckHeadImgData(url, picture));
         });
     }
 

@@ -29,6 +29,8 @@ public class UnionCompetitionModelTeamMember : UnionCompetitionModelTeamMemberBa
 
     public void AnalyseServerData(UnionCompetitionTeamMemberInfo? memberInfo)
     {
+        if (memberInfo?.BaseInfo?.Uid != _unionCompetitionTeamMemberInfo?.BaseInfo?.Uid)
+            _lastOperationResult = MemberOperationResultNone; // it was another's stroke
         _unionCompetitionTeamMemberInfo = memberInfo;
         AnalyseServerData(memberInfo?.BaseInfo);
         OnMemberModelChangedEvent?.Invoke();

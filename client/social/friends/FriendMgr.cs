@@ -313,6 +313,7 @@ public sealed class FriendMgr : ComponentSingleton<FriendMgr>
 
         TopTip.Show(Language.GetText("UI.MyFriends.deleteSucc"));
         Part(friend, FriendType.Nearby, FriendType.Search, FriendType.AdvancedSearch, FriendType.SocialInvite);
+        MyChatMgr.Instance.CleanSomeMsgRecord();
         EventCenter.Invoke(EventNames.FriendListChanged);
     }
 

@@ -37,7 +37,14 @@ public sealed class UIMyFriendsPrivateList : Component
         };
     }
 
-    protected override void OnEnable() => _listeners.On<NewPrivateMsgInfo>(EventNames.ChatNewMsg, _ => Rebuild());
+    protected override void OnEnable()
+    {
+        _listeners.On<NewPrivateMsgInfo>(EventNames.ChatNewMsg, _ => Rebuild());
+        _listeners.On(EventNames.FriendListChanged, () =>
+        {
+            if (!_refresh) Rebuild();
+        });
+    }
 
     protected override void OnDisable() => _listeners.Clear();
 

@@ -18,8 +18,7 @@ public sealed class BeyondFriendController : LoginSingleton<BeyondFriendControll
 
     public BeyondFriendController()
     {
-        _rankTask = new GameTask(
-            () => UIManager.Instance.ShowWin(WinID.BeyondFriendPanel, _rankData), TaskPriority.BeyondFriend, CanShowBeyondFriendPanel)
+        _rankTask = new GameTask(ShowRank, TaskPriority.BeyondFriend, CanShowBeyondFriendPanel)
         {
             TaskName = GameTaskNames.BeyondFriend,
         };
@@ -55,6 +54,13 @@ public sealed class BeyondFriendController : LoginSingleton<BeyondFriendControll
 
         // A second pass before the first was shown takes its place.
         _rankTask.Invoke();
+    }
+
+    /// <summary>More stars may have come since the pass.</summary>
+    private IEnumerator ShowRank()
+    {
+        _rankData = _rankData.ConvertAll(static row => row.IsSelf ? row with { BaseData = Global.userData.BaseData } : row);
+        return UIManager.Instance.ShowWin(WinID.BeyondFriendPanel, _rankData);
     }
 
     [OnLogin(LoginStep.FriendRanks)]

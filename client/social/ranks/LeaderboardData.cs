@@ -18,15 +18,15 @@ public sealed class LeaderboradStarData : LeaderboradData
     /// <summary>Nobody stands below somebody with fewer stars.</summary>
     internal bool IsInOrder => ItemDataList.Zip(ItemDataList.Skip(1)).All(static pair => pair.First.BaseData.StarNum >= pair.Second.BaseData.StarNum);
 
-    /// <summary>Gives the player's row these stars, and moves it before the first row that has as many or fewer.</summary>
-    internal void Resort(int selfUid, int stars)
+    /// <summary>Gives the player's row these stars, and moves it before the first row that has as many or fewer. False without such a row.</summary>
+    internal bool Resort(int selfUid, int stars)
     {
         int from = ItemDataList.FindIndex(row => row.BaseData.Uid == selfUid);
         int to = ItemDataList.FindIndex(row => row.BaseData.StarNum <= stars);
-        if (from < 0) return;
+        if (from < 0) return false;
         ItemDataList[from].ResetStarNum(stars);
         if (to > from) to--;
-        if (to < 0 || to == from) return;
+        if (to < 0 || to == from) return true;
 
         LeaderboardItemData own = ItemDataList[from].GetClone();
         ItemDataList.RemoveAt(from);
@@ -34,6 +34,7 @@ public sealed class LeaderboradStarData : LeaderboradData
             ItemDataList[passed].rank += to < from ? 1 : -1;
         ItemDataList.Insert(to, own);
         SelfRank = own.rank = to + 1;
+        return true;
     }
 }
 

@@ -66,7 +66,7 @@ public sealed class LeaderboardMgr : ComponentSingleton<LeaderboardMgr>
             board.IsRquesting = false;
         }
 
-        board.ItemDataList = isByStars ? ranking.GetStarRankList() : ranking.GetCtbRankList();
+        board.ItemDataList = [.. isByStars ? ranking.GetStarRankList() : ranking.GetCtbRankList()]; // the union's page fills its own list anew
         board.SelfRank = isByStars ? ranking.StarRank : ranking.CtbRank;
         board.NeedUpdate = !arrived.result;
         callback?.Invoke(index);
@@ -78,7 +78,8 @@ public sealed class LeaderboardMgr : ComponentSingleton<LeaderboardMgr>
         int stars = Global.userData.Star.ValueInt;
         foreach (LeaderboradStarData board in _starDatas)
         {
-            if (stars != _selfStar) board.Resort(Global.userData.uid, stars);
+            // Whoever is missing may have come onto it.
+            if (stars != _selfStar) board.NeedUpdate |= !board.Resort(Global.userData.uid, stars);
 
             // A friend's row shows the stars that the friend has by now, and may no longer stand where they belong.
             board.NeedUpdate |= !board.IsInOrder;
@@ -90,6 +91,14 @@ public sealed class LeaderboardMgr : ComponentSingleton<LeaderboardMgr>
     protected override void OnEnable()
     {
         _listeners.On(EventNames.FriendListChanged, () => _starDatas[FriendsBoard].NeedUpdate = true);
+        foreach (string change in (string[])[EventNames.UnionJoin, EventNames.UnionQuit])
+        {
+            _listeners.On(change, () =>
+            {
+                foreach (LeaderboradUnionData board in _unionDatas) board.NeedUpdate = true;
+            });
+        }
+
         _listeners.On(EventNames.NewDays, () =>
         {
             foreach (LeaderboradData board in (LeaderboradData[])[.. _starDatas, .. _unionDatas])

@@ -7,6 +7,7 @@ public sealed class RecruitmentMgr : ComponentSingleton<RecruitmentMgr>
     private const int GuidePriority = -20;
     private const float PresentDelay = 0.1f;
 
+    private readonly Listeners _listeners = new();
     private int _curShowRecruitCardIndex;
     private bool _isPresenting;
     private readonly GameTask _recruitGuideTask =
@@ -134,10 +135,27 @@ public sealed class RecruitmentMgr : ComponentSingleton<RecruitmentMgr>
         _curShowRecruitCardIndex = 0;
     }
 
-    protected override void OnDestroy() => _recruitmentTipRequest?.Unload();
+    protected override void OnAwake() => _listeners.On(EventNames.FriendListChanged, () =>
+    {
+        if (recruitData.recruitCardDataList.Exists(static slot => slot.IsFilled && !FriendMgr.Instance.HasFriendExceptUnion(slot.uid)))
+            Run(LoadAnew());
+    });
+
+    protected override void OnDestroy()
+    {
+        _listeners.Clear();
+        _recruitmentTipRequest?.Unload();
+    }
 
     [Push("recruitment")]
     private static void OnPush(JsonObject push) => Instance.ReceiveRecruit(push);
+
+    /// <summary>A recruit's friendship has ended, and the post with it.</summary>
+    private IEnumerator LoadAnew()
+    {
+        yield return RequestData();
+        EventCenter.Invoke(EventNames.RefreshRecruitment);
+    }
 
     private void ReceiveRecruit(JsonObject push)
     {

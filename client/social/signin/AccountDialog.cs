@@ -14,9 +14,11 @@ public sealed class AccountDialog : Component
     [Bound] private Button _continue = null!;
     [Bound] private Button _close = null!;
     [Bound] private Node _knownHeading = null!;
+    [Bound] private Rect _names = null!;
     [Bound] private List<Button> _knownRows = [];
     [Bound] private float _headingHeight;
     [Bound] private float _rowStep;
+    [Bound] private float _rowsInView;
 
     private string? _chosen;
     private bool _answered;
@@ -76,19 +78,30 @@ public sealed class AccountDialog : Component
 
     private void List(IReadOnlyList<string> known)
     {
-        int shown = Math.Min(known.Count, _knownRows.Count);
-        for (int row = 0; row < shown; row++)
+        for (int row = 0; row < known.Count; row++)
         {
             string name = known[row];
-            Button button = _knownRows[row];
+            Button button = row < _knownRows.Count ? _knownRows[row] : CopyOf(_knownRows[row % _knownRows.Count], row);
             button.Node.SetActive(true);
             button.Node.Require<Text>("Name").Value = name;
             button.Node.Require<Text>("Tile/Initial").Value = System.Globalization.StringInfo.GetNextTextElement(name).ToUpperInvariant();
             button.Clicked += () => Answer(name);
         }
 
-        _knownHeading.SetActive(shown > 0);
-        if (shown > 0) _window.SizeDelta += new Vector2(0, _headingHeight + shown * _rowStep);
+        _knownHeading.SetActive(known.Count > 0);
+        if (known.Count == 0) return;
+
+        // The last row in view is cut off, for the player to see that there are more.
+        var height = new Vector2(0, Math.Min(known.Count, _rowsInView) * _rowStep);
+        _names.SizeDelta += height;
+        _window.SizeDelta += height + new Vector2(0, _headingHeight);
+    }
+
+    private static Button CopyOf(Button row, int place)
+    {
+        Node copy = row.Node.Copy(row.Node.Parent);
+        copy.Name = $"Known{place + 1}";
+        return copy.Require<Button>();
     }
 
     private void TakeTyped()

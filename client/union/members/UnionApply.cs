@@ -53,14 +53,12 @@ public sealed class UnionApply
         }));
     }
 
-    /// <summary>Only an application that waits marks its union: after a failure the player can try again.</summary>
     internal static void TakeAnswer(JsonObject? reply, Action<int> onJoined)
     {
         if (reply.GetJson("msg") is not { } answer) return;
         int unionId = answer.GetInt("familyId"), status = answer.GetInt("status", -1);
         if (status == 0)
         {
-            UnionManager.Instance.GetUnionModel().GetUnionRecruit().NoteApplication(unionId, waits: true);
             TopTip.Show(Language.GetText("UI.union.nonunion.applyWait"));
             EventCenter.Invoke(EventNames.UnionApplyBack, unionId);
         }
@@ -94,8 +92,6 @@ public sealed class UnionApply
             }
 
             List<ApplyUnionInfo> unions = [.. reply.GetArray("list").Select(row => new ApplyUnionInfo(row))];
-            foreach (ApplyUnionInfo union in unions)
-                UnionManager.Instance.GetUnionModel().GetUnionRecruit().NoteApplication(union.UnionId, union.IsApply);
             callback(unions);
         }, processErrorCodeByDefault: true);
     }

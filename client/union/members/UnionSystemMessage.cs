@@ -19,6 +19,7 @@ public sealed class UnionSystemMessage
         if (info is { IsMySelf: true, HandleType: UnionHandleType.Demation })
             union.HandleController.IsHandingOver = false;
         info.ProcessData();
+        if (info is { IsMySelf: true, HandleType: UnionHandleType.Fire } && !tells) union.BeKickOutUnion = 1; // told when they come to the page
         if (tells) CoroutineProxy.Start(ShowOnPage(info));
         MyChatMgr.Instance?.ExternalAddUnionSystemMsg(MyChatMgr.RoomType.Union, info.GetMsg());
         if (info.HandleType is UnionHandleType.Exit or UnionHandleType.Join) union.InitInformation();

@@ -128,12 +128,12 @@ public sealed class UnionStorePropItem : Component
         if (!good.IsUnLock()) Tip("unionstore.prop.lock");
         else if (!good.CanExchange()) EventCenter.Invoke(EventNames.UnionStroePropSoldOut);
         else if (!good.EnoughToExchange()) Tip("unionstore.prop.contributionshort");
-        else UIManager.Open(WinID.UIUnionExchangePropPanel, good, ExchangeProp);
+        else UIManager.Open(WinID.UIUnionExchangePropPanel, good, message => Exchange(good, message));
     }
 
-    /// <summary>Closed by its close button, the window says no number.</summary>
-    private void ExchangeProp(object? message)
+    /// <summary>Closed by its close button, the window says no number. The row may show another good by then.</summary>
+    private void Exchange(UnionStoreProperty good, object? message)
     {
-        if (message is int count && _property is { } good) _store?.ExchangeProp(good, count);
+        if (message is int count) _store?.ExchangeProp(good, count);
     }
 }

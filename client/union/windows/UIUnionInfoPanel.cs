@@ -195,9 +195,7 @@ public sealed class UIUnionInfoPanel : UIWin
 
     private void Enter()
     {
-        foreach (WinID board in (WinID[])[WinID.UnionRankPanel, WinID.UnionChampionshipRankPanel, WinID.LeaderboardPanel])
-            UIManager.Instance.CloseWin(board);
-        Close();
+        UIManager.Instance.CloseAllWinNotBottom();
         UnionUIManager.GetInstance().OpenUnionFormRankPanel();
     }
 
@@ -223,7 +221,8 @@ public sealed class UIUnionInfoPanel : UIWin
         if (!Union.IsUnLock)
         {
             FucUnlockItemData unlock = FucUnlockMgr.Instance.GetUnlockDataById(FunctionIds.Union);
-            if (unlock.LimitType == FucUnlockLimitType.Planet)
+            if (unlock.WaitsNotice is { } waits) TopTip.Show(waits);
+            else if (unlock.LimitType == FucUnlockLimitType.Planet)
                 Tip("UI.union.memberinfo.islandLock", unlock.UnlockIsland);
             else Tip("UI.union.memberinfo.Lock", unlock.Star);
         }

@@ -16,6 +16,11 @@ public sealed class UIUnionMessagePanel : UIWin
         _vlist.OnRequestItem = item => item.Node.Require<UIUnionMessageItem>().InitData(_applicants[item.Index], Accept, Ignore);
     }
 
+    protected override void OnWinEnable() => Listeners.On<KeyValuePair<UnionRedType, bool>>(EventNames.UnionRed, dot =>
+    {
+        if (dot is { Key: UnionRedType.ApplyMessage, Value: true }) Load(); // somebody asks now
+    });
+
     protected override void OnWinDisable() => _vlist.ClearList();
 
     protected override void OnOpen(object? openParams) => Load();

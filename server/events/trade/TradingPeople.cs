@@ -1,7 +1,7 @@
 namespace Tidewarden.Server;
 
 /// <summary>How the made-up players trade: they answer requests within minutes, and now and then send something or ask for a swap.</summary>
-internal sealed class TradingPeople : Feature, IHabit, IListener<Traded>
+internal sealed class TradingPeople : Feature, IHabit, IListener<Traded>, IListener<FriendReturned>
 {
     private const int AnswerMin = 20, AnswerMax = 180;
     private const int GiftPercent = 50;
@@ -18,6 +18,13 @@ internal sealed class TradingPeople : Feature, IHabit, IListener<Traded>
         if (!news.Trade.IsOpen || Players.Get(news.Trade.To) is not { IsMadeUp: true } person) return;
         long time = Math.Max(Clock.Now, person.AwayUntil) + Dice.Between(AnswerMin, AnswerMax);
         Deeds.At(time, new SwapIsAnswered(news.Prop.PropKey, news.Trade.Id));
+    }
+
+    /// <summary>Requests to an absent friend wait for the end of the absence, which has come sooner.</summary>
+    public void On(FriendReturned news)
+    {
+        bool IsTheirs(SwapIsAnswered deed) => Book.Prop(deed.Prop) is { } prop && Book.Find(prop, deed.Trade)?.To == news.Friend.Uid;
+        Deeds.Reschedule<SwapIsAnswered>(IsTheirs, Dice.Between(AnswerMin, AnswerMax));
     }
 
     [Due]

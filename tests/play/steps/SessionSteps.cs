@@ -23,6 +23,10 @@ public static class SessionSteps
     [Step("encrypt", "before the start: the server asks for encrypted requests")]
     private static void Encrypt(PlaySession play) => play.ServerOptions = play.ServerOptions with { Encrypt = true };
 
+    [Step("lively-world", "before the start: people live so many times as fast as they do, spins find things, and the harbour writes letters")]
+    private static void LivelyWorld(PlaySession play, int pace) =>
+        play.ServerOptions = play.ServerOptions with { PeoplePace = pace, Finds = true, Post = true };
+
     [Step("lose-answers", "before the start: both answers are lost to every request that changes something")]
     private static void LoseAnswers(PlaySession play) => play.LosesAnswers = true;
 

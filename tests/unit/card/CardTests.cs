@@ -162,6 +162,20 @@ public sealed class CardTests : SignedInTest
     }
 
     [Fact]
+    public void A_friends_card_that_overtakes_the_album_is_in_it()
+    {
+        Play.AllowError("] Retry: url=");
+        SignIn("island 6 1 1 1 1 1", Collects, Unguided, "befriend 1", "grant guardCardGod 1", "wild-card-left 1s", "advance 2s",
+            "stall 1 guardCard/info");
+        Play.ExpectOnline();
+        Assert.False(GuardCardMgr.Instance.IsDataBack);
+
+        Server("friend-card 107");
+        Play.Until(() => GuardCardMgr.Instance.IsDataBack, () => "the album has not come", 60).ExpectCards();
+        Assert.Equal((1, 1), (Card(107).TotalNum, GuardCardMgr.Instance.MsgNoticeNum)); // the news is the wild card that has expired
+    }
+
+    [Fact]
     public void Choosing_for_the_player_fits_the_price_if_it_can_and_takes_the_cheapest_spare_copies()
     {
         SignIn();

@@ -30,9 +30,23 @@ public sealed class ChatServerTests : ServerTest
         pb.ChatMsg line = other.Heard[0];
         string profile = ChatScrambler.Decode((string)JsonNode.Parse(line.Ext.Span)!["ext"]!, ServerDefaults.ChatKey);
         Assert.Equal($"{Client.Uid}", line.SrcUID);
-        Assert.Equal(1ul, line.ID);
+        Assert.Equal((ulong)new DateTimeOffset(Now).ToUnixTimeMilliseconds(), line.ID);
         Assert.Equal(new DateTimeOffset(Now).ToUnixTimeSeconds(), line.SendTime);
         Assert.Equal((string?)Client.LoginReply["name"], (string?)JsonNode.Parse(profile)!["name"]);
+    }
+
+    [Fact]
+    public void A_loudspeaker_whose_line_came_too_soon_comes_back()
+    {
+        Control("set speaker 6");
+        using ScriptedChatter one = InWorld(Client);
+        int[] said = [.. Enumerable.Range(0, 6).Select(_ =>
+        {
+            Pay();
+            return one.Say(World, "Ahoy").Msgs.Count;
+        })];
+        Assert.Equal([1, 1, 1, 1, 1, 0], said);
+        Assert.Equal(1, Amount("speaker"));
     }
 
     [Fact]

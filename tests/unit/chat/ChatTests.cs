@@ -78,6 +78,23 @@ public sealed class ChatTests : SignedInTest
     }
 
     [Fact]
+    public void The_first_line_of_a_new_friend_may_come_before_the_friendship()
+    {
+        int[] known = SignInWithFriends(1);
+        Server("befriend 1"); // of which the game has not heard yet
+        Tidewarden.Server.Game game = Play.Server.Game;
+        int friend = game.Transact(() =>
+        {
+            Tidewarden.Server.Player player = game.Players.Get(Global.userData.uid);
+            Tidewarden.Server.Player writer = game.Players.Get(game.Get<Tidewarden.Server.Friendships>().Of(player).Except(known).Single());
+            game.Get<Tidewarden.Server.Chat>().Whisper(writer, player, "Ahoy");
+            return writer.Uid;
+        });
+        Play.Seconds(2);
+        Assert.Equal("Ahoy", Chat.GetLastPersonalMsg(friend).msg);
+    }
+
+    [Fact]
     public void The_lines_of_a_friend_go_with_the_friendship_though_their_chat_is_open()
     {
         int friend = SignInWithFriends(1)[0];
@@ -107,7 +124,7 @@ public sealed class ChatTests : SignedInTest
     {
         int friend = SignInWithFriends(1)[0];
         for (int i = 1; i <= 6; i++) Chat.SendMessagePersonal($"{i}", friend);
-        Play.ExpectText("TopTip", "not sent");
+        Play.ExpectText("TopTip", "wasn't sent");
         Assert.Equal(["1", "2", "3", "4", "5"], Chat.GetPersonalChatList(friend).Where(line => line.IsOwn).Select(line => line.msg));
     }
 

@@ -42,6 +42,9 @@ public sealed class FavourTests : ServerTest
     [InlineData("Can you help me with my island?", "help")]
     [InlineData("could you send me the lion", "card")]
     [InlineData("Is that a shark?", "question")]
+    [InlineData("I won't be here tomorrow", "remark")]
+    [InlineData("Which union has won?", "good")]
+    [InlineData("What's your name?", "name")]
     [InlineData("I need some crabs", "remark")]
     [InlineData("ok thanks bye\nHow many stars do you have?", "stars")]
     [InlineData("", "remark")]
@@ -108,6 +111,46 @@ public sealed class FavourTests : ServerTest
         chat.Say(room, "Thanks!");
         Control("advance 1m");
         Assert.Equal(before + 1, Cards());
+    }
+
+    [Fact]
+    public void Two_players_talk_in_their_unions_room_undisturbed_until_one_asks_for_something()
+    {
+        Control("unlock all", "island 4 2 2 2 2 2", "union-join member Gull Watch");
+        ScriptedClient friend = SignedIn("device-2");
+        Server.Control.Run($"as {friend.Uid} union-join member Gull Watch");
+        string room = With(player => Server.Game.Get<Unions>().Of(player)!.Key);
+        Control("advance 1m"); // both have been welcomed
+        using ScriptedChatter one = new(Client), other = new(friend);
+        one.Enter(room);
+        other.Enter(room);
+        one.TextsHeard();
+        one.Heard.Clear();
+
+        one.Say(room, "Are you there?");
+        other.Say(room, "Yes, and you?");
+        Control("advance 1m");
+        one.Say(room, "Just home");
+        Control("advance 1m");
+        Assert.Equal(["Yes, and you?"], one.TextsHeard());
+        one.Say(room, "Can anybody send me a card?");
+        Control("advance 1m");
+        Assert.Equal(2, one.TextsHeard().Length);
+    }
+
+    [Fact]
+    public void In_the_unions_room_a_mate_can_be_made_a_friend()
+    {
+        Control("unlock all", "union-join member Gull Watch");
+        With(player =>
+        {
+            Player mate = Server.Game.Players.Get(player.Friends.Keys.First());
+            Server.Game.Get<Applications>().Apply(mate, player, FriendSource.Search);
+            Server.Game.Get<Applications>().Ignore(player, mate.Uid); // who asks them now has thought better of it
+            Server.Game.Get<Favours>().Answer(mate, player, "Can we be friends?", out _);
+            Assert.Contains(mate.Uid, Server.Game.Get<Applications>().WaitingFor(player));
+            return 0;
+        });
     }
 
     [Fact]

@@ -87,6 +87,19 @@ public sealed class PointerTests : WorldTest
         Assert.Equal(["First"], names);
     }
 
+    [Fact]
+    public void A_press_that_is_held_while_its_row_comes_to_show_something_else_does_not_click()
+    {
+        Node list = Square("List", _canvas);
+        Listen(Square("Row", list));
+        Input.FeedPointer(Middle, held: true);
+        World.Step();
+        PointerDispatch.NoteReplaced(list);
+        Input.FeedPointer(Middle, held: false);
+        World.Step();
+        Assert.Equal(["enter", "down", "up", "exit"], _events);
+    }
+
     /// <summary>Slow hands leave nearly half a second between the clicks of a double one. Quick ones tap three times a second.</summary>
     [Theory]
     [InlineData(2, 0.4, 1)]

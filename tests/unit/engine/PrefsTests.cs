@@ -146,9 +146,9 @@ public sealed class PrefsTests : WorldTest
     public void Files_of_an_earlier_version_that_cannot_all_be_moved_stay_together()
     {
         string older = Path.Combine(_folder, "older"), path = Path.Combine(_folder, "newer");
-        foreach (string folder in (string[])[older, path]) File.WriteAllText(Path.Combine(Directory.CreateDirectory(folder).FullName, "game.log"), "");
+        Directory.CreateDirectory(Path.Combine(path, "settings.json")); // in the way of the file that moves last
         Directory.CreateDirectory(Path.Combine(older, "server"));
-        File.WriteAllText(Path.Combine(older, "settings.json"), "older");
+        foreach (string file in (string[])["game.log", "settings.json"]) File.WriteAllText(Path.Combine(older, file), "older");
 
         Assert.Equal(older, DataFolder.Inherit(path, older));
         Assert.Equal(["game.log", "server", "settings.json"], Directory.GetFileSystemEntries(older).Select(Path.GetFileName).Order());

@@ -33,6 +33,8 @@ public sealed class TextLayoutTests : InterfaceTest
     [InlineData("你好世界。再见", "你好世界", "你好世|界。再见")]
     [InlineData("你好世（界）", "你好世（", "你好世|（界）")]
     [InlineData("ภาษา\u200Bไทย", "ภาษาไท", "ภาษา|ไทย")]
+    [InlineData("มากมาเกม", "มากมาเ", "มากมา|เกม")]
+    [InlineData("กนกนมา", "กนกนม", "กนกน|มา")]
     public void Lines_break_where_the_script_allows(string text, string asWideAs, string lines)
     {
         _settings.Wrap = true;

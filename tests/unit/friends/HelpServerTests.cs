@@ -23,7 +23,7 @@ public sealed class HelpServerTests : FriendServerTest
         Assert.Equal(0L, Amount("money"));
 
         Assert.Equal((int)ZALT_ERR.EFriendHelpTypeError, Use(Repair, target).Ret);
-        Assert.Equal((int)ZALT_ERR.EFriendHelpNotFriend, Use(2, SignedIn("device-2").Uid).Ret);
+        Assert.Equal((int)ZALT_ERR.EFriendHelpNotFriend, Use(2, uid: 999_999).Ret);
         for (int swipe = 0; swipe < 2; swipe++)
         {
             FriendHelpRsp reply = Use(2, target);
@@ -66,6 +66,18 @@ public sealed class HelpServerTests : FriendServerTest
         Assert.Equal(1, (int)Spin("spin")["fireTarget"]!["friend"]![0]!["limit"]!);
         Assert.NotEqual(0, Use(Spins, novice.Uid).Ret);
         Assert.Empty(novice.Post("friendHelp/msg")["list"]!.AsArray());
+    }
+
+    [Fact]
+    public void Who_ends_the_friendship_before_the_swipe_gets_no_help_and_the_helper_their_coins()
+    {
+        ScriptedClient one = NewFriend("device-2"), other = NewFriend("device-3");
+        ScriptedClient friend = (int)Spin("spin")["fireTarget"]!["uid"]! == one.Uid ? other : one; // not whom the card has drawn
+        AssertCode(ZALT_ERR.Init, friend.Post("relation/del/", new Form { ["fuid"] = Client.Uid }));
+        long coins = Amount("money");
+        Assert.Equal(3, Use(Spins, friend.Uid).LimitType);
+        Assert.Equal(coins + 20_000, Amount("money"));
+        Assert.Empty(friend.Post("friendHelp/msg")["list"]!.AsArray());
     }
 
     [Fact]

@@ -118,6 +118,18 @@ public sealed class RequestTests : WindowTest
     }
 
     [Fact]
+    public void The_same_wish_twice_in_a_frame_is_one_request_that_answers_both()
+    {
+        for (int i = 0; i < 3; i++) _answers.Enqueue(new WebAnswer(200, Fine));
+        HTTPOperation[] requests = [.. new[] { 3, 3, 4 }.Select(id => HTTP.Submit("pet/feed", new Form { ["id"] = id }))];
+        Assert.All(requests, request => Assert.Equal(5, Await(request).Data.GetInt("coins")));
+        Assert.Equal(2, _network.Requests.Count);
+
+        Await(HTTP.Submit("pet/feed", new Form { ["id"] = 3 }));
+        Assert.Equal(3, _network.Requests.Count);
+    }
+
+    [Fact]
     public void What_became_of_a_request_is_asked_once_a_second_for_ten_seconds()
     {
         _answers.Enqueue(null);

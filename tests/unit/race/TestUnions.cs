@@ -22,7 +22,8 @@ internal sealed class TestUnions : IRaceUnions
 
     public IEnumerable<RaceUnion> Unions()
     {
-        int[] people = [.. _game.Players.Cards.Where(card => card.IsMadeUp).Select(card => card.Uid).Order()];
+        IEnumerable<PlayerCard> present = _game.Players.Cards.Where(card => card.IsMadeUp && !card.IsAway(_game.Clock.Now));
+        int[] people = [.. present.Select(card => card.Uid).Order()];
         return Enumerable.Range(Own, 12)
             .Select(id => new RaceUnion(id, $"Union {id}", id == Own ? people[..OwnMates] : people[(5 * id)..(5 * id + 5)]));
     }

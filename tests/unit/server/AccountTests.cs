@@ -17,15 +17,46 @@ public sealed class AccountTests : ServerTest
         Start(Options with { Tutorial = true });
         ScriptedClient player = SignedIn("player");
         player.Post("zhuanpan/play/");
+
+        // One of those who never spun has asked the player to be friends, and accepted another's wish.
+        ScriptedClient novice = SignedIn("novice"), hopeful = SignedIn("hopeful");
+        hopeful.Post("zhuanpan/play/");
+        Assert.NotEqual(0, (int)novice.Post("relation/add/", new Form { ["fuid"] = player.Uid, ["src"] = "search" })["ret"]!);
+        AssertCode(ZALT_ERR.Init, hopeful.Post("relation/add/", new Form { ["fuid"] = novice.Uid, ["src"] = "search" }));
+        AssertCode(ZALT_ERR.Init, novice.Post("relation/agree/", new Form { ["fuid"] = hopeful.Uid }));
+
         Server.Game.Transact(() =>
         {
             for (int i = 0; i < 950; i++) Server.Game.Players.Create().TutorialStep = 1;
         });
         Now = Now.AddDays(2);
         NewClient().SignInAsGuest("new");
-        Assert.Equal((102, 0), (Count(), (int)player.SignInAsGuest("player")["isNewer"]!));
+        Assert.Equal((103, 0), (Count(), (int)player.SignInAsGuest("player")["isNewer"]!));
+        foreach (ScriptedClient left in (ScriptedClient[])[player, hopeful])
+        {
+            left.SignInAsGuest(left == player ? "player" : "hopeful");
+            AssertCode(ZALT_ERR.Init, left.Post("relation/get/"));
+            AssertCode(ZALT_ERR.Init, left.Post("userfriend/field/"));
+        }
 
         int Count() => Server.Game.Transact(() => Server.Game.Players.Count);
+    }
+
+    [Fact]
+    public void Players_of_two_servers_have_different_numbers_and_a_saved_game_goes_on_with_its_own()
+    {
+        int[] PlayersFrom(int firstUid)
+        {
+            Start(Options with { DataFolder = DataFolder, FirstUid = firstUid });
+            int[] uids = Server.Game.Transact(() => Server.Game.Players.Cards.Select(card => card.Uid).ToArray());
+            return [.. uids, SignedIn($"guest of {firstUid}").Uid];
+        }
+
+        int first = ServerArguments.Parse([]).FirstUid, second = ServerArguments.Parse([]).FirstUid;
+        Assert.NotEqual(first, second);
+        int[] uids = PlayersFrom(first);
+        Server.Dispose();
+        Assert.Equal([.. Enumerable.Range(first, uids.Length + 1)], PlayersFrom(second));
     }
 
     [Fact]

@@ -396,6 +396,17 @@ public sealed class AttackTests : ServerTest
     }
 
     [Fact]
+    public void An_order_on_a_player_whom_nobody_could_reach_comes_back()
+    {
+        Control("set tongjiling 1");
+        int novice = SignedIn("device-2").Uid; // still on the first island, where nobody is hit
+        AssertCode(ZALT_ERR.Init, Client.Post("tongji/use/", new Form { ["puid"] = novice }));
+        Control("advance 25h");
+        Assert.Single(Read(Client.Uid, player => Server.Game.Get<Mailbox>().Of(player)),
+            static letter => letter.Prizes is [{ Key: "tongjiling", Amount: 1 }]);
+    }
+
+    [Fact]
     public void A_hunt_that_ended_in_an_absence_can_be_looked_at_for_as_long_as_its_message_stays()
     {
         Control("set tongjiling 1");

@@ -59,7 +59,7 @@ public sealed class DesktopServicesTests : ServerTest
         Post("collector/report", new Form { ["info"] = "not Base64" });
         Post("collector/events", new Form { ["line"] = "forged" });
         Assert.Throws<HttpRequestException>(() => Client.Download(Server.Address + "collector/events?analytics=by-a-picture-on-a-web-page"));
-        Client.Post("report/client/", new Form { ["what"] = "slow" });
+        Client.Post("report/client/", new Form { ["what"] = "slow", ["context"] = "our secret" });
 
         string[] kept = Server.Control.Run("reports 99999").Split('\n');
         Assert.Equal(Collector.MostLines, kept.Length);

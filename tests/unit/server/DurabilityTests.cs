@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using pb;
 using Tidewarden.Server;
 using Tidewarden.Wire;
@@ -131,9 +132,12 @@ public sealed class DurabilityTests : ServerTest
         if (isGone) File.Delete(file);
         else File.WriteAllBytes(file, []);
 
-        // The server refuses to start. A new game would soon have replaced the copies of the old one.
-        Assert.Equal(StartFault.SaveDamaged, Assert.Throws<ServerStartException>(() => GameServer.Start(options)).Fault);
-        new SavedCopies(DataFolder).TakeNewest();
+        // The server refuses to start. A new game would soon have replaced the copies of the old one. Whoever runs it by itself does as it says.
+        ServerStartException told = Assert.Throws<ServerStartException>(() => GameServer.Start(options));
+        Assert.Equal(StartFault.SaveDamaged, told.Fault);
+        Match advice = Regex.Match(told.Message, "put (.+) in the place of (.+) and delete (.+?)\\. ");
+        File.Copy(advice.Groups[1].Value, advice.Groups[2].Value, overwrite: true);
+        File.Delete(advice.Groups[3].Value);
         Client.Address = Start(options).Address;
         Client.SignInAsGuest();
         Assert.Equal(777, Amount("money"));

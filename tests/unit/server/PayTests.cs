@@ -295,9 +295,11 @@ public sealed class PayTests : ServerTest
     [InlineData("vi-VN", "vn", "VTT", "MOL")]
     [InlineData("th-TH", "th", "MOL", "VTT")]
     [InlineData("de-DE", "nz", null, "VTT")]
-    public void A_new_account_has_the_country_of_its_language_and_only_its_channels(string language, string country, string? open, string closed)
+    [InlineData("de-DE", "de", null, "VTT", "")]
+    public void A_new_account_has_the_country_of_its_language_and_only_its_channels(
+        string language, string country, string? open, string closed, string sent = "NZ")
     {
-        JsonObject login = Client.SignIn(new Form { ["loginType"] = 0, ["openudid"] = "abroad", ["language"] = language });
+        JsonObject login = Client.SignIn(new Form { ["loginType"] = 0, ["openudid"] = "abroad", ["language"] = language, ["_country"] = sent });
         Assert.Equal(country, (string)login["country"]!);
         Assert.Equal(ZALT_ERR.EPayInvalidType, Order(closed).Head.Code);
         if (open is not null) Assert.NotEmpty(Order(open).SelfOrderID);

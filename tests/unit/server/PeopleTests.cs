@@ -134,10 +134,12 @@ public sealed class PeopleTests : ServerTest
         }
 
         PlayerCard[] cards = [.. People().Where(card => friends.Contains(card.Uid))];
-        Assert.All(cards, card => Assert.InRange(card.IslandId, 7, 11));
+        long BuiltBy(PlayerCard card) => game.Get<IslandTables>().Built(card.IslandId, card.Levels);
+        long own = game.Transact(() => BuiltBy(game.Players.Get(Client.Uid).Card()));
+        Assert.All(cards, card => Assert.InRange(BuiltBy(card) - own, -50, 14)); // a good day can pass them all
         Assert.Equal(cards.Length, cards.DistinctBy(card => (card.IslandId, card.Levels)).Count());
         Assert.Contains(cards, card => card.IslandId < 9 && card.Stars < 322);
-        Assert.Contains(cards, card => card.IslandId > 9 && card.Stars > 322);
+        Assert.Contains(cards, card => BuiltBy(card) > own && card.Stars > 322);
         Assert.Equal(6, People().Single(card => card.Uid == stranger).IslandId);
     }
 

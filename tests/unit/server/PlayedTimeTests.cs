@@ -55,7 +55,7 @@ public sealed class PlayedTimeTests : ServerTest
             Restart();
             Client.SignInAsGuest();
             Now = real = real.AddSeconds(20);
-            Assert.InRange(Ahead, 0, 3600);
+            Assert.Equal(0, Ahead);
             AssertDay(isNew: hoursBehind >= 24);
 
             // The computer's clock is set back by a day, and then put right again, except for five seconds.

@@ -49,6 +49,59 @@ public sealed class ReferralServerTests : ServerTest
     }
 
     [Fact]
+    public void Who_has_left_for_good_takes_part_in_nothing_and_can_still_be_called()
+    {
+        int[] lapsed = Lapsed();
+        Game game = Server.Game;
+        Control("island 5", "unlock all");
+        game.Transact(() =>
+        {
+            Player player = game.Players.Get(Client.Uid), sailor = game.Players.Get(lapsed[0]), gunner = game.Players.Get(lapsed[1]);
+            Union union = game.Get<Unions>().Make("Otters", 1, UnionJoinOption.AnyOne, 0, "");
+            foreach (Player member in (Player[])[player, sailor]) game.Get<Unions>().Admit(union, member);
+            Assert.Empty(game.Get<Races>().Entries().Single(entry => entry.UnionId == union.Id).Mates);
+
+            DungeonBattle battle = game.Get<Dungeons>().Begin(player, game.Clock.Now);
+            game.Get<DungeonCrew>().Do(new DungeonCrew.Volley(battle.Id, gunner.Uid, 1), game.Clock.Now);
+            Assert.Null(battle.Find(gunner.Uid));
+
+            foreach (int uid in lapsed) game.Get<UnionCrews>().Interest(game.Players.Get(uid), union);
+        });
+        Control("advance 5m");
+        Assert.Single(lapsed, uid => Server.Control.With(player => player.Union?.Name == "Otters", uid));
+        Assert.Equal(lapsed, Lapsed());
+    }
+
+    [Fact]
+    public void A_friend_who_is_called_back_answers_what_was_written_before_and_what_comes_after()
+    {
+        int friend = Lapsed()[0];
+        using var chat = new ScriptedChatter(Client);
+        chat.Whisper(friend, "Where are you?");
+        Control("advance 1h");
+        Assert.Empty(chat.TextsHeard());
+
+        Server.Game.Transact(() => Server.Game.Get<Returnings>().Return(new Returnings.Returns(Client.Uid, friend, Returnings.Recall)));
+        Control("advance 1m");
+        Assert.Single(chat.TextsHeard());
+        chat.Whisper(friend, "Welcome back!");
+        Control("advance 1m");
+        Assert.Equal(2, chat.TextsHeard().Length);
+    }
+
+    [Fact]
+    public void A_new_account_sends_no_other_players_friends_away()
+    {
+        int[] lapsed = Lapsed();
+        int[] own = Server.Control.With(player => Server.Game.Get<Friendships>().Of(player).Except(lapsed).ToArray());
+        Assert.NotEmpty(own);
+        ScriptedClient other = SignedIn("device-2");
+        AssertCode(ZALT_ERR.Init, other.Post("game/bind/", new Form { ["loginType"] = 1, ["access_token"] = "bob's token" }));
+        AssertCode(ZALT_ERR.Init, other.SignIn(new Form { ["loginType"] = 1, ["access_token"] = "bob's token" }));
+        Assert.All(own, uid => Assert.False(Server.Control.With(friend => friend.AwayUntil > Server.Game.Clock.Now + SocialCircles.ForGood / 2, uid)));
+    }
+
+    [Fact]
     public void There_is_always_somebody_left_to_invite()
     {
         for (int weeks = 0; weeks < 3; weeks++) Control("somebody-joins 35");
@@ -124,6 +177,11 @@ public sealed class ReferralServerTests : ServerTest
         AssertCode(ZALT_ERR.Init, Post("recruitment/unActive", friend));
         Control("live 400 building");
         Assert.DoesNotContain(Crew, slot => (int)slot["fUid"]! == friend);
+
+        Control("recruit 1");
+        int next = (int)Crew[0]["fUid"]!;
+        AssertCode(ZALT_ERR.Init, Client.Post("relation/del/", new Form { ["fuid"] = next, ["frdSrc"] = (int)FriendSource.Invitation }));
+        Assert.DoesNotContain(Crew, slot => (int)slot["fUid"]! == next);
     }
 
     private static int[] Steps(JsonNode returns) => [.. Enumerable.Range(1, 3).Select(step => (int)returns[$"step{step}"]!)];

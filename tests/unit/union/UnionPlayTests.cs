@@ -189,6 +189,14 @@ public sealed class UnionPlayTests : SignedInTest
     }
 
     [Fact]
+    public void Who_is_removed_while_they_are_elsewhere_is_told_at_the_unions_page()
+    {
+        SignIn("unlock all", "union-join member Gull Watch");
+        Server("union-remove");
+        Play.Seconds(1).ToUnion().ExpectText("TopTip", "no longer in your union");
+    }
+
+    [Fact]
     public void A_list_of_unions_that_did_not_come_is_asked_for_at_the_next_visit()
     {
         Play.AllowError("family/familyList");

@@ -9,7 +9,7 @@ public abstract class WheelTest : SignedInTest
 
     protected WheelTest()
     {
-        SignIn("island 2", "unlock all", "card-finds off", "set money 100000", "set tili 40", "set shield 1",
+        SignIn("island 2", "unlock all", "set money 100000", "set tili 40", "set shield 1",
             $"guides-seen {(int)GuideID.Usectopus}");
         Play.ExpectLedger();
     }

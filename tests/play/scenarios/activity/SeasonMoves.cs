@@ -41,7 +41,7 @@ internal sealed class SeasonMoves : RandomMoves
         (2, () => Tap(Chance.Pick(Entrances))),
         (2, () => Tap(Chance.Pick(Buttons))),
         (1, () => Tap($"SkinItems/{Chance.Range(0, 8)}")),
-        (1, InGame(() => Do($"server next-spin {Chance.Pick(["1", "help", "fire"])}"))), // sector 1 is the jackpot, except on the first island
+        (1, InGame(() => DoIfPossible($"server next-spin {Chance.Pick(["destiny", "help", "fire"])}"))),
         (1, InGame(Grow)),
     ];
 

@@ -4,7 +4,7 @@ namespace Tidewarden.Play;
 
 internal sealed class AttackMoves : RandomMoves
 {
-    /// <summary>The last is a target that others have shot at enough while the player thought it over.</summary>
+    /// <summary>The last is a target that is no longer offered: the player has thought it over for too long.</summary>
     public override IEnumerable<string> ErrorsOfFaults =>
         ["Request failed.", "Error Callback on Steal.", $"ErrorCode:{(int)pb.ZALT_ERR.EUserWeaponAttackTypeFriend}"];
 

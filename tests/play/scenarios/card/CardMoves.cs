@@ -42,8 +42,6 @@ internal sealed class CardMoves : RandomMoves
 
     public override void Prepare()
     {
-        // Spins find no cards here: the server would push them, and what it pushes while the connection is lost comes only with the next login.
-        Do("server card-finds off");
         if (Chance.Value < 0.5f) Do("server unlock guardCard");
         if (Chance.Value < 0.4f) Do("server card 101 9");
         if (Chance.Value < 0.4f) Do($"server activity start {Chance.Pick(Events)}");

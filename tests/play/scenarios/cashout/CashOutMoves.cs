@@ -17,7 +17,7 @@ internal sealed class CashOutMoves : RandomMoves
     public override IEnumerable<string> ErrorsOfFaults =>
     [
         $"_RSP ErrorCode:{(int)pb.ZALT_ERR.ERewardHasBeen}", // the application is settled while its player still shares it
-        $"_RSP ErrorCode:{(int)pb.ZALT_ERR.ERewardNotHandle}", // the wheel's answer was lost, and the client fetches the prize
+        $"_RSP ErrorCode:{(int)pb.ZALT_ERR.ERewardNotHandle}", // a prize whose form was closed unsent still waits
     ];
 
     public override IEnumerable<Errand> Errands =>

@@ -15,7 +15,7 @@ internal sealed class ChampionshipMoves : RandomMoves
     public override IEnumerable<(int Weight, Action Move)> Moves =>
     [
         (1, () => Tap("starComp/Content/Icon")),
-        (1, InGame(() => Do($"server next-spin {Chance.Pick(["shield", "help"])}"))),
+        (1, InGame(() => DoIfPossible($"server next-spin {Chance.Pick(["shield", "help"])}"))),
     ];
 
     public override void Prepare()

@@ -27,7 +27,7 @@ internal sealed class FriendMoves : RandomMoves
         (1, InGame(() => Visit(Chance.Pick(["friends", "friends", "Rank"])))),
         (1, InGame(() =>
         {
-            Do("server next-spin help");
+            DoIfPossible("server next-spin help");
             Do($"server next-help {Chance.Pick(Cards)}");
             Tap("WheelButton");
         })),

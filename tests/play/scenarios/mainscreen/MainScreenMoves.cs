@@ -37,7 +37,7 @@ internal sealed class MainScreenMoves : RandomMoves
         ])))),
         (1, InGame(() =>
         {
-            Do($"server next-spin {(_hasSeals ? 9 : 1)}"); // the seal or the jackpot, where the wheel has them
+            DoIfPossible($"server next-spin {(_hasSeals ? "seal" : "destiny")}");
             Tap("WheelButton");
         })),
         (1, InGame(() => Do(_hasSeals ? "server send sealedMsg" : "server support-answer"))),

@@ -38,7 +38,7 @@ internal sealed class SlingshotMoves : RandomMoves
         (1, InGame(() => Do(Chance.Pick(["server grant snowBall 3", "server live 3 ChimePeople", "server live 2 TradingPeople"])))),
     ];
 
-    public override void Prepare() => Do("server activity start slingshot 5d");
+    public override void Prepare() => Do($"server activity start slingshot {Chance.Pick(["4m", "25m", "5d"])}");
 
     public override string Unrest() => VadedIvorContext.Instance.View is null ? "" : "the player is in the snowy cove";
 

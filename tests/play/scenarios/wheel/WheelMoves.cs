@@ -8,7 +8,7 @@ internal sealed class WheelMoves : RandomMoves
     [
         (5, () => Tap("WheelButton")),
         (2, Hold),
-        (1, InGame(() => Do($"server next-spin {Chance.Pick(Sectors)}"))),
+        (1, InGame(() => DoIfPossible($"server next-spin {Chance.Pick(Sectors)}"))),
     ];
 
     public override void Prepare()

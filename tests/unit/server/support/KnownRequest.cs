@@ -12,6 +12,7 @@ internal sealed record KnownRequest(string Path, string Fields, string[] Before)
     /// <summary>One a line: the path, its fields, and after " | " what comes before, separated by "; ".</summary>
     private const string Book = """
         game/login/ loginType=1&access_token={token}&language=en&_country=NZ&_version=1.0.0
+        game/login/ loginType=0&openudid=anns-computer&language=en
         game/login/ loginType=1&access_token=somebody&name=Ann&language=th-TH&_country=TH
         game/bind/ loginType=3&access_token=another&name=Ann
         game/update/

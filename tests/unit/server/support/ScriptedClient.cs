@@ -46,7 +46,7 @@ public sealed class ScriptedClient(string address, bool encrypt = false) : IDisp
         form.Add("_version", "1.0.0");
         form.Add("_device", "android");
         form.Add("_channel", "android");
-        form.Add("_country", "NZ");
+        if (!form.Has("_country")) form.Add("_country", "NZ");
         if (!form.Has("language")) form.Add("language", "en");
         form.Add("time", Interlocked.Increment(ref _time));
         return form;

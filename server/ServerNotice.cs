@@ -1,0 +1,34 @@
+using System.Net;
+using System.Net.NetworkInformation;
+using System.Net.Sockets;
+
+namespace Tidewarden.Server;
+
+/// <summary>What a server that runs alone tells its owner at the start: how others reach it, and where their islands are saved.</summary>
+internal static class ServerNotice
+{
+    public static IEnumerable<string> LinesOf(GameServer server, ServerOptions options)
+    {
+        yield return $"Listening on {server.Address}";
+        if (options.Listen.Equals(IPAddress.Any) || options.Listen.Equals(IPAddress.IPv6Any))
+        {
+            foreach (IPAddress address in InTheNetwork()) yield return $"For others: http://{address}:{server.Port}/";
+        }
+
+        if (!IPAddress.IsLoopback(options.Listen)) yield return $"Ports to open: {server.Port} (TCP) and {server.Port + 1} (TCP and UDP, for the race)";
+        yield return $"The players are saved in {Path.GetFullPath(options.DataFolder!)}";
+        int timeZone = server.Game.Clock.TimeZone;
+        string kept = timeZone == options.TimeZone ? "" : ", as when the saved game began; that stays";
+        yield return $"Days end at midnight in UTC{timeZone:+0;-0;+0}{kept}";
+    }
+
+    /// <summary>This machine's own, but for networks that lead nowhere, such as those of virtual machines.</summary>
+    private static IEnumerable<IPAddress> InTheNetwork() =>
+        from network in NetworkInterface.GetAllNetworkInterfaces()
+        where network.OperationalStatus == OperationalStatus.Up
+        let properties = network.GetIPProperties()
+        where properties.GatewayAddresses.Count > 0
+        from own in properties.UnicastAddresses
+        where own.Address.AddressFamily == AddressFamily.InterNetwork
+        select own.Address;
+}
