@@ -153,10 +153,11 @@ public sealed class PetMgrTests : SignedInTest
     [Fact]
     public void A_guard_that_cannot_grow_defends_without_a_window()
     {
-        SignIn("island 2 3 3 3 3 3", "pet-level turtle 30", "next-defence turtle");
+        SignIn("island 2 3 3 3 3 3", "pet-level turtle 30", "pet-mana turtle 999", "next-defence turtle");
         Server("rival attack");
         for (int i = 0; i < 20; i++)
         {
+            UIInform.HideLast();
             Play.Seconds(0.5);
             Assert.False(UIManager.Instance.IsWinOpened(WinID.UIPetGainExp));
         }
