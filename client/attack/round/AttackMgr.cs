@@ -81,16 +81,16 @@ public sealed class AttackMgr : ComponentSingleton<AttackMgr>
             return;
         }
 
-        if (!UISkillSelector.IsUsingAnyPet)
-            EventCenter.Invoke(EventNames.ActivityStatistic, StatisticNames.AttackNoPet);
         int code = json.GetRequestRet();
+        bool wasPaidBefore = code != 0 && json.HasKey("money"); // the earlier answer was lost
+        if (!UISkillSelector.IsUsingAnyPet && (code == 0 || wasPaidBefore))
+            EventCenter.Invoke(EventNames.ActivityStatistic, StatisticNames.AttackNoPet);
         if (code != 0)
         {
-            // An earlier shot may have been paid although its answer was lost. Then the pet that it called has worked, too.
-            if (json.HasKey("money"))
+            if (wasPaidBefore)
             {
                 Global.userData.Money.SetTotal(json.GetLong("money"), json);
-                PetMgr.Instance.LoadDatas();
+                PetMgr.Instance.LoadDatas(); // the pet that it called has worked, too
             }
 
             if (code == (int)pb.ZALT_ERR.EUserWeaponAttackTypeFriend) TopTip.Show(ErrorCodeHelper.GetErrorMessage(code)!);
