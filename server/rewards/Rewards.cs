@@ -21,6 +21,13 @@ internal sealed class Rewards : Feature, ILoginPart, IListener<PlayerCreated>, I
         Properties.FirstOrDefault(row => row.Key == key)?.Limit
             ?? throw new ArgumentException($"\"{key}\" is neither counted nor any feature's prize.");
 
+    /// <summary>Whether all of the goods would arrive. Ask it before anything is taken for them.</summary>
+    public bool HasRoom(Player player, params Prize[] goods)
+    {
+        IEnumerable<IGrouping<string, Prize>> kinds = goods.Where(prize => IsCounted(prize.Key)).GroupBy(prize => prize.Key);
+        return kinds.All(kind => kind.Sum(prize => prize.Amount) <= LimitOf(kind.Key) - player.Amount(kind.Key));
+    }
+
     /// <summary>Adds to a counted property, up to its limit. Returns how much arrived.</summary>
     public long Add(Player player, string key, long amount)
     {
