@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.IO.Pipes;
 using System.Security.Cryptography;
 using System.Text;
@@ -12,7 +13,8 @@ public sealed class LinkPipe : IDisposable
 {
     private const int LongestLink = 2048;
 
-    private static readonly TimeSpan ConnectPatience = TimeSpan.FromSeconds(5), ReadPatience = TimeSpan.FromSeconds(2);
+    private static readonly TimeSpan StartPatience = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan ConnectPatience = TimeSpan.FromSeconds(0.25), ReadPatience = TimeSpan.FromSeconds(2);
 
     private readonly CancellationTokenSource _stop = new();
     private readonly NamedPipeServerStream _pipe;
@@ -21,6 +23,25 @@ public sealed class LinkPipe : IDisposable
     {
         _pipe = pipe;
         _ = Serve(receive, _stop.Token);
+    }
+
+    /// <summary>
+    /// Takes the data folder, or hands the link to the game that has it. One that is just starting or ending does not listen, so the two take
+    /// turns for some seconds; if neither works, this one starts without the folder.
+    /// </summary>
+    /// <param name="folder">See <see cref="TryTake"/>.</param>
+    /// <returns>True when a running game has the link, and this one has nothing to do.</returns>
+    public static bool TryHandOverOrTake(string dataFolder, string link, out IDisposable? folder)
+    {
+        long start = Stopwatch.GetTimestamp();
+        do
+        {
+            folder = TryTake(dataFolder);
+            if (folder is not null) return false;
+            if (TryHandOver(dataFolder, link)) return true;
+        }
+        while (Stopwatch.GetElapsedTime(start) < StartPatience);
+        return false;
     }
 
     /// <summary>Locks the data folder until the result is disposed or the program has ended in any way. Null while another game has it.</summary>
@@ -57,7 +78,7 @@ public sealed class LinkPipe : IDisposable
         }
     }
 
-    /// <summary>Sends the link to the running game, and waits some seconds for one that is just starting. False when there is none.</summary>
+    /// <summary>Sends the link to the running game. False when none listens.</summary>
     public static bool TryHandOver(string dataFolder, string link)
     {
         try
@@ -76,6 +97,7 @@ public sealed class LinkPipe : IDisposable
 
     public void Dispose()
     {
+        if (_stop.IsCancellationRequested) return;
         _stop.Cancel();
         _pipe.Dispose();
         _stop.Dispose();

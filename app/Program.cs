@@ -53,8 +53,8 @@ internal static class Program
 
     private static int Play(AppOptions options)
     {
-        using IDisposable? folder = LinkPipe.TryTake(options.DataFolder);
-        if (folder is null && LinkPipe.TryHandOver(options.DataFolder, options.Link ?? "")) return 0;
+        if (LinkPipe.TryHandOverOrTake(options.DataFolder, options.Link ?? "", out IDisposable? taken)) return 0;
+        using IDisposable? folder = taken;
         Debug.EnableDebugLog(options.Development); // the first use of Debug also sets the filter that keeps secrets out of the log
         if (folder is not null)
             _ = new LogFile(options.DataFolder, Global.FullVersion); // it outlives this method, which may throw
@@ -86,6 +86,7 @@ internal static class Program
         Speaker.Open();
         GameClient.Start(options.ServerAddress ?? server!.Address);
         GameWindow.Run();
+        links?.Dispose(); // the game is over, though it takes a moment to save it: whoever starts it now wants a new one
         Application.AnnounceQuit();
         return Application.Failure is { } failure ? Complain(failure, StartNotice.GetText("Start.ContentMissing")) : 0;
     }

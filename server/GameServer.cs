@@ -15,8 +15,9 @@ public sealed class GameServer : IDisposable
         ControlToken = remote?.Token;
         _host = new WebHost(game.Options, new Router(game, faults, remote).Route);
 
-        // On a stepped clock a timer would make runs differ; there, the client's frames, requests and commands bring the ticks.
-        if (game.Options.UtcNow == null) _ticker = new Timer(_ => game.CatchUp(), null, 1000, 1000);
+        // On a stepped clock a timer would make runs differ; there, the client's frames, requests and commands bring the ticks. The first comes at
+        // once: what has happened in the player's absence is to have happened before the login.
+        if (game.Options.UtcNow == null) _ticker = new Timer(_ => game.CatchUp(), null, 0, 1000);
     }
 
     public int Port => _host.Port;

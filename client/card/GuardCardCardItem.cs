@@ -109,8 +109,11 @@ public sealed class GuardCardCardItem : Component
     {
         _lockLeft.Sprite = _lockRight.Sprite = ForType(_pictureBackgrounds);
         _lockInnerLeft.Sprite = _lockInnerRight.Sprite = ForType(_lockInnerBackgrounds);
-        _lockTip.SetActive(CardData.IsLocking);
-        if (CardData.IsLocking)
+
+        // A card that has been won is not locked, wherever its album opens.
+        bool isLocked = showDetailInfo && CardData.IsLocking;
+        _lockTip.SetActive(isLocked);
+        if (isLocked)
         {
             _lockTipText.Value = Language.GetText("GuardCard.Tips.CardUnlockIsland", CardData.UnlockIslandId);
             _lockTipText.Color = ForType(_lockTipColors);

@@ -190,6 +190,11 @@ public sealed class GuardCardMgr : ComponentSingleton<GuardCardMgr>
         _universalCards = new UniversalCards(this);
         _listeners.On(EventNames.PreGameStartLoadingPhase3, OnPreGameStartLoading);
         _listeners.On(EventNames.NewDays, _sending.StartDay);
+        _listeners.On(EventNames.FucConfigBack, RefreshEntranceNotice);
+        _listeners.On<string>(EventNames.RefreshActivityStatus, id =>
+        {
+            if (id == FunctionIds.GuardCard) RefreshEntranceNotice();
+        });
         _listeners.On<RewardDisplayInfo>(EventNames.OnConstructGotReward, WonCard.AnnounceAll);
         _listeners.On<RewardDisplayInfo>(EventNames.OnRewardDisplayComplete, WonCard.CountAll);
         _listeners.On<long>(PropertyUtils.GetPropertyChangeEventName(PropertyNames.UniversalCard), _universalCards.OnNumChanged);

@@ -26,7 +26,7 @@ internal sealed class WheelSpin(Wheel wheel, Wheel.ResultInfo result)
 
     private IEnumerator Request()
     {
-        float startTime = Time.Now;
+        double startTime = Time.ExactNow;
         bool handled = false;
         try
         {

@@ -137,7 +137,11 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
         }
     }
 
-    public virtual void OnEndDrag(PointerEvent pointer) => IsDragging = false;
+    public virtual void OnEndDrag(PointerEvent pointer)
+    {
+        if (IsDragging && pointer.Delta != Vector2.Zero) MeasureSpeed(); // the finger was lifted in motion, and this frame's way counts too
+        IsDragging = false;
+    }
 
     public virtual void OnScroll(PointerEvent pointer)
     {
@@ -163,10 +167,9 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
             for (int axis = 0; axis < 2; axis++)
                 if (Scrolls(axis)) Move(axis);
         }
-        else if (Inertia && Time.Delta > 0)
+        else
         {
-            Vector2 speed = (Moved.AnchoredPosition - _lastPlace) / Time.Delta;
-            _velocity = Vector2.Lerp(_velocity, speed, Math.Min(1, Time.Delta * 18));
+            MeasureSpeed();
         }
 
         Vector2 place = Moved.AnchoredPosition;
@@ -175,6 +178,13 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
         _lastPlace = place;
         _lastPosition = position;
         Scrolled?.Invoke(position);
+    }
+
+    private void MeasureSpeed()
+    {
+        if (!Inertia || Content.Alive() is null || Time.Delta <= 0) return;
+        Vector2 speed = (Moved.AnchoredPosition - _lastPlace) / Time.Delta;
+        _velocity = Vector2.Lerp(_velocity, speed, Math.Min(1, Time.Delta * 18));
     }
 
     private bool Scrolls(int axis) => axis == 0 ? Horizontal : Vertical;

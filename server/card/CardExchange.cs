@@ -29,7 +29,7 @@ internal sealed class CardExchange : Feature, IActivity
     [Path("action/reward/", "id", Id)]
     public Reply Exchange(Player player, Form form)
     {
-        if (Get<ActivityCalendar>().RunFor(player, Id) is null) return Refuse(ZALT_ERR.EGuardCardExchangeOverLimit);
+        if (Get<ActivityCalendar>().RunFor(player, Id) is null) return Refuse(ZALT_ERR.EActionOffOnline);
         if (Offers.FirstOrDefault(offer => offer.Id == form.Int("exchangeId")) is not { } offer)
             return Refuse(ZALT_ERR.EGuardCardGroupError);
         SortedDictionary<int, int> taken = TakenBy(player);

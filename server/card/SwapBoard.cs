@@ -28,7 +28,7 @@ internal sealed class SwapBoard : Feature
         {
             CardKind? wanted = Array.Find(spare, kind => !Get<Albums>().Of(owner).Has(kind) && Get<CardPost>().Refusal(player!, owner, kind) is null);
             string wish = wanted is null ? writer["swaps.gives"] : writer.Format("swaps.wants", NameOf(wanted));
-            return $"<h2>{WebUtility.HtmlEncode(owner.Name)}</h2><p>ID {owner.Uid} &middot; {wish}</p>";
+            return $"<h2>{WebUtility.HtmlEncode(owner.Name)}</h2><p>{owner.Uid} &middot; {wish}</p>";
         });
         return writer.Page("swaps", $"<p>{writer.Format("swaps.text", NameOf(card))}</p>" + string.Concat(offers));
     }

@@ -35,6 +35,7 @@ public sealed class ServerControl
         object?[] arguments = command.Read(words);
         string answer = _game.Transact(() =>
         {
+            _game.Get<CopyKeeper>().NotePlay();
             if (!command.NeedsPlayer) return command.Invoke(_game, arguments, null);
             if (named != null || Uid != 0) return command.Invoke(_game, arguments, Find(named ?? Uid));
             _game.Get<WaitingCommands>().Add(line, player => command.Invoke(_game, arguments, player));

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Tidewarden.Server;
 
 /// <summary>The functions that a player opens one by one, and the guides that the player has seen.</summary>
-internal sealed class Unlocks : Feature, ILoginPart, IActivity, IListener<PlayerCreated>
+internal sealed class Unlocks : Feature, ILoginPart, IActivity, IListener<PlayerCreated>, IListener<IslandReached>
 {
     private const int GuideBits = 64;
 
@@ -59,6 +59,16 @@ internal sealed class Unlocks : Feature, ILoginPart, IActivity, IListener<Player
         }
     }
 
+    /// <summary>Whoever has sailed past an event without claiming it has it from then on, with its gift.</summary>
+    public void On(IslandReached news)
+    {
+        if (news.Player.IsMadeUp) return;
+        FunctionUnlockConfig[] passed = [.. Rows.Where(row => Events.Contains(row.Id) && row.PlanetId < news.Player.Island.Id && !IsClaimed(news.Player, row))];
+        if (passed.Length == 0) return;
+        foreach (FunctionUnlockConfig row in passed) Open(news.Player, row, []);
+        Rewards.Push(news.Player, passed.SelectMany(GiftsOf).Select(gift => new Prize(gift.Key, gift.Amount)));
+    }
+
     [Path("funcUnlock/set")]
     public Reply Unlock(Player player, Form form)
     {
@@ -70,7 +80,7 @@ internal sealed class Unlocks : Feature, ILoginPart, IActivity, IListener<Player
             return Refuse(ZALT_ERR.EZhuanpanTiliNotEnough);
 
         Reply reply = Ok();
-        GiftRow[] gifts = [.. Tables.Rows<GiftRow>("UnlockGifts").Where(gift => gift.Id == row.Id)];
+        GiftRow[] gifts = [.. GiftsOf(row)];
         if (row.Id == "skin")
         {
             // Its guide shows the gift as a reward.
@@ -152,6 +162,8 @@ internal sealed class Unlocks : Feature, ILoginPart, IActivity, IListener<Player
     }
 
     private static int BitOf(FunctionUnlockConfig row) => 1 << ((int)row.Index - 1);
+
+    private IEnumerable<GiftRow> GiftsOf(FunctionUnlockConfig row) => Tables.Rows<GiftRow>("UnlockGifts").Where(gift => gift.Id == row.Id);
 
     private FunctionUnlockConfig? Row(string id) => Rows.LastOrDefault(row => row.Id == id);
 

@@ -30,6 +30,9 @@ internal sealed class SocketPeer
     /// <summary>The player who has proved to be at the other end; 0 until then.</summary>
     public int Uid { get; private set; }
 
+    /// <summary>When it last sent something, by its feature's clock.</summary>
+    public long HeardAt { get; set; }
+
     public static async Task Serve(HttpContext http, ISocketFeature feature, Game game)
     {
         if (!http.WebSockets.IsWebSocketRequest)

@@ -65,6 +65,9 @@ internal sealed class PetGifts : Feature, IPrizeKind, ILoginPart, IListener<Func
             new Prize(PetRules.Exp, Rules.Level(PetRules.Octopus, 1).Exp),
         ];
         news.Reply[Gift] = Rewards.Grant(news.Player, gift).ToJson();
+
+        // The pets of the islands already passed come with the next list, which the client asks for after the gift.
+        _listed.Remove(news.Player.Uid);
         Get<Spins>().ChooseNext(news.Player, Raids.Kind);
     }
 

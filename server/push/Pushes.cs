@@ -3,44 +3,50 @@ using System.Text.Json;
 namespace Tidewarden.Server;
 
 /// <summary>
-/// The push socket: JSON messages by "msgType" to players who are online. What is sent while a line is broken waits for the next one of the
-/// same login; a new login brings everything anyway.
+/// The push socket: JSON messages by "msgType" to players who are online. What is sent between a login's answer and its first line, or while a
+/// line is broken, waits for the next one of the same login; a new login brings everything anyway.
 /// </summary>
 internal sealed class Pushes : Feature, ISocketFeature, ILoginPart, IListener<SessionReplaced>
 {
     /// <summary>When more messages wait, the oldest are forgotten: whoever has closed the game does not come back for them.</summary>
     private const int MostKept = 50;
 
+    /// <summary>
+    /// A client sends a beat every 15 seconds. One that has sent none for half an hour is minimised, or its computer sleeps: it will sign in anew
+    /// when the player returns. Until then the player is told of everything as somebody who is away.
+    /// </summary>
+    private const int SecondsUntilSilent = 1860;
+
     private readonly Dictionary<int, SocketPeer> _online = [];
 
-    /// <summary>For players whose line broke.</summary>
+    /// <summary>For players who have logged in and not opened a socket yet, or whose line broke.</summary>
     private readonly Dictionary<int, Queue<byte[]>> _kept = [];
-
-    /// <summary>Players who have logged in and not opened a socket yet. What was kept for their last login is not sent any more.</summary>
-    private readonly HashSet<int> _loading = [];
 
     public string SocketPath => "push";
 
-    public bool IsOnline(int uid) => _online.ContainsKey(uid);
+    /// <summary>By the computer's clock: a command that moves the game's own silences nobody.</summary>
+    private long Now => Clock.Now - Clock.Ahead;
+
+    public bool IsOnline(int uid) => _online.TryGetValue(uid, out SocketPeer? peer) && Now - peer.HeardAt < SecondsUntilSilent;
 
     /// <summary>The message, an anonymous object or a JSON object with "msgType", leaves once the transaction is saved.</summary>
     /// <remarks>It is stamped like a reply, so the totals in it must be those of this moment.</remarks>
     public void Send(int uid, object message)
     {
         Queue<byte[]>? kept = _kept.GetValueOrDefault(uid);
-        if (!_online.TryGetValue(uid, out SocketPeer? peer) && kept is null) return;
+        if (kept is null && !IsOnline(uid)) return;
         JsonNode json = Json.From(message);
         if (json is JsonObject members) members[ServerClock.StampKey] = Clock.NextStamp();
         byte[] text = Json.Bytes(json);
-        if (peer is not null)
+        if (kept is null)
         {
-            peer.SendText(text);
+            _online[uid].SendText(text);
             return;
         }
 
         Game.AfterCommit(() =>
         {
-            kept!.Enqueue(text);
+            kept.Enqueue(text);
             if (kept.Count > MostKept) kept.Dequeue();
         });
     }
@@ -57,7 +63,7 @@ internal sealed class Pushes : Feature, ISocketFeature, ILoginPart, IListener<Se
 
     public void AddToLogin(SignIn signIn, JsonObject reply)
     {
-        _loading.Add(signIn.Player.Uid);
+        Game.AfterCommit(() => _kept[signIn.Player.Uid] = []); // what was kept for the last login is not sent any more
         reply["BRODACAST_URL"] = new JsonArray(signIn.Caller.SocketAddress(SocketPath));
     }
 
@@ -70,6 +76,7 @@ internal sealed class Pushes : Feature, ISocketFeature, ILoginPart, IListener<Se
     public void Received(SocketPeer peer, byte[] frame)
     {
         // After its login a client sends only heartbeats, which have no answer.
+        peer.HeardAt = Now;
         if (peer.Uid != 0) return;
         if (ReadLogin(frame) is not var (uid, mtkey) || !Get<Sessions>().Accepts(uid, mtkey))
         {
@@ -85,12 +92,9 @@ internal sealed class Pushes : Feature, ISocketFeature, ILoginPart, IListener<Se
             if (_online.GetValueOrDefault(uid) == peer) _online.Remove(uid);
             peer.Drop(); // the client signs in anew
         });
+        _kept.Remove(uid, out Queue<byte[]>? kept);
         Send(uid, new JsonObject { ["msgType"] = "LoginSucc" });
-        bool isFirst = _loading.Remove(uid);
-        if (_kept.Remove(uid, out Queue<byte[]>? kept) && !isFirst)
-        {
-            foreach (byte[] text in kept) peer.SendText(text);
-        }
+        foreach (byte[] text in kept ?? []) peer.SendText(text);
 
         Raise(new PresenceChanged(uid, IsOnline: true));
     }
@@ -99,7 +103,7 @@ internal sealed class Pushes : Feature, ISocketFeature, ILoginPart, IListener<Se
     {
         if (_online.GetValueOrDefault(peer.Uid) != peer) return;
         _online.Remove(peer.Uid);
-        _kept[peer.Uid] = [];
+        _kept.TryAdd(peer.Uid, []);
         Raise(new PresenceChanged(peer.Uid, IsOnline: false));
     }
 

@@ -9,13 +9,16 @@ internal sealed class SharePages : Feature, IWebFeature
 
     public string WebRoot => ServerDefaults.CgiPath + "fbShare/";
 
-    /// <summary>In the link's language, else in English. A type that has no row gets the words of an invitation.</summary>
+    /// <summary>
+    /// In the link's language, else in English, with the name of the card that it asks for. A type that has no row gets the words of an
+    /// invitation.
+    /// </summary>
     public (string Title, string Text) WordsOf(Form query)
     {
         ShareToMessageConfig row = Tables.Get<ShareToMessageConfigAry>(ConfigKeys.MessengerShare).Ary
             .Where(row => row.SubType == query.Text("type") || row.SubType == "InviteShare")
             .MinBy(row => (row.SubType != query.Text("type"), row.Language != query.Text("lang"), row.Language != "English"))!;
-        return (row.MainTitle, row.SubTitle);
+        return (row.MainTitle.Replace("{cardName}", query.Text("cardName")), row.SubTitle);
     }
 
     public WebPage? Answer(WebCall call)

@@ -1,24 +1,42 @@
 namespace Tidewarden.Server;
 
-/// <summary>Keeps the day's copy of the saved game fresh while it is played, and when it ends.</summary>
-internal sealed class CopyKeeper : Feature, IKeepsPace, IListener<ServerStarted>, IDisposable
+/// <summary>Keeps the day's copy of the saved game fresh while somebody plays, and when the game ends.</summary>
+internal sealed class CopyKeeper : Feature, IKeepsPace, IListener<ServerStarted>, IListener<PlayerArrived>, IDisposable
 {
     private const int FirstAfter = 60, Between = 300;
 
     private long _dueAt;
+    private volatile bool _isPlayed;
 
     public void On(ServerStarted news) => _dueAt = Clock.Now + FirstAfter;
 
+    public void On(PlayerArrived news) => NotePlay();
+
+    /// <summary>Somebody has done something since the last copy. What the made-up players do by themselves is worth none.</summary>
+    public void NotePlay() => _isPlayed = true;
+
     public void CatchUp()
     {
-        if (Clock.Now < _dueAt) return;
+        if (!_isPlayed || Clock.Now < _dueAt) return;
+        _isPlayed = false;
         _dueAt = Clock.Now + Between;
         Keep(Game.BetweenTransactions);
     }
 
     public void Dispose()
     {
-        if (_dueAt > 0) Keep(static part => part());
+        if (_dueAt > 0 && _isPlayed && !IsFresh) Keep(static part => part());
+    }
+
+    /// <summary>The copy may be of an earlier visit: somebody who comes for a minute at a time does not wait for one at each end.</summary>
+    private bool IsFresh
+    {
+        get
+        {
+            if (Game.Options.DataFolder is not { } folder || new SavedCopies(folder).KeptAt(Clock.Today) is not { } keptAt) return false;
+            long age = Clock.Now - Clock.Ahead - new DateTimeOffset(keptAt).ToUnixTimeSeconds();
+            return age is >= 0 and < Between;
+        }
     }
 
     /// <summary>Without room for a copy the game goes on: the player hears of a full disk from the game itself.</summary>

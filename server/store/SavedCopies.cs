@@ -57,6 +57,9 @@ public sealed class SavedCopies(string folder)
         }
     }
 
+    /// <summary>When that day's copy was made, in UTC by the computer's clock; null when there is none.</summary>
+    internal DateTime? KeptAt(int day) => new FileInfo(FileOf($"{OfADay}-{day}")) is { Exists: true } copy ? copy.LastWriteTimeUtc : null;
+
     /// <summary>False when the copy came out damaged, and the one before it was kept.</summary>
     /// <param name="inTurn">Runs a part of the work when nobody is writing.</param>
     internal bool KeepDay(Database database, int day, Action<Action> inTurn)
@@ -130,10 +133,12 @@ public sealed class SavedCopies(string folder)
 
     private FileInfo? FindNewest() => Newest().FirstOrDefault(file => IsWhole(file.FullName));
 
+    private string FileOf(string name) => Path.Combine(Folder, name + Ending);
+
     /// <summary>A copy of what is damaged never takes the place of a whole one.</summary>
     private bool Keep(Database database, string name, Action<Action> inTurn)
     {
-        string file = Path.Combine(Folder, name + Ending);
+        string file = FileOf(name);
         string draft = file + ".tmp";
         Directory.CreateDirectory(Folder);
         try

@@ -8,14 +8,17 @@ public sealed class NavigationDataGuardCard(string id) : NavigationData(id)
 
     private static GuardCardMgr? Cards => GuardCardMgr.Instance;
 
-    public override bool IsShowSpecial() => Cards?.UniversalCardNum > 0;
+    /// <summary>While the collection is locked, its page could clear no number.</summary>
+    private static bool IsLocked => !FucUnlockMgr.Instance.IsActOpen(FunctionIds.GuardCard);
+
+    public override bool IsShowSpecial() => !IsLocked && Cards?.UniversalCardNum > 0;
 
     public override bool IsShowRedNotice() => RedNoticeNum() > 0;
 
     public override bool IsShowGreenNotice() => _isShowGreenNotice && GreenNoticeNum() > 0;
 
     public override int RedNoticeNum() =>
-        Cards is null ? 0
+        Cards is null || IsLocked ? 0
         : Cards.UniversalCardNum > 0 ? Cards.UniversalCardNum
         : Cards.MsgNoticeNum;
 

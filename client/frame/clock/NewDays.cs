@@ -10,6 +10,12 @@ public static class NewDays
 
     private const int LastSeconds = 120;
 
+    /// <summary>
+    /// The day begins so much later than the countdown ends. The device knows the server's time to a second or so, and what is asked for too
+    /// early is still yesterday's.
+    /// </summary>
+    private const int LateSeconds = 2;
+
     private static long _timeStampRefresh;
     private static int _timeZone;
     private static UserData? _startedFor;
@@ -69,8 +75,8 @@ public static class NewDays
     /// <summary>To be called every frame. Reads the device's clock every 60th, and in the day's last two minutes every 5th.</summary>
     public static void CheckRollover()
     {
-        if (remainTime > LastSeconds && Time.Frame % 60 == 0 && UpdateRemainTime() <= 0) NewDay();
-        if (remainTime <= LastSeconds && Time.Frame % 5 == 0 && UpdateRemainTime() <= 0) NewDay();
+        if (remainTime > LastSeconds && Time.Frame % 60 == 0 && UpdateRemainTime() <= -LateSeconds) NewDay();
+        if (remainTime <= LastSeconds && Time.Frame % 5 == 0 && UpdateRemainTime() <= -LateSeconds) NewDay();
     }
 
     /// <param name="stamp">The server's present Unix time, or 0 to go on with what is known.</param>

@@ -82,7 +82,7 @@ public sealed class GameController : Component
             () => Take(LoginStep.HornTips, LoginStep.PushSocket, LoginStep.Dolphins, LoginStep.SavingPot));
         _listeners.Once(EventNames.GameStart, OnGameStart);
         _listeners.On(EventNames.Logout, () => CoroutineProxy.StartWithoutStop(Logout()));
-        _listeners.On(EventNames.NewDays, _newDayLogin.OnNewDay);
+        _listeners.On(EventNames.NewDays, _newDayLogin.MakeDue);
         _listeners.On(EventNames.ClickWheelButton, _newDayLogin.OnSpin);
         _listeners.On(EventNames.ClickWheelButton, Breather.NoteSpin);
         _listeners.On(EventNames.NewIsland, Breather.Begin);
@@ -141,16 +141,18 @@ public sealed class GameController : Component
             _catchingUp = Run(UpdateGame(showsLoading: false));
     }
 
-    // A computer that sleeps tells nobody. The clock has moved on, and that is a pause like any other. So is a clock that somebody has set:
-    // the login after a long pause learns the server's time anew.
+    // A computer that sleeps tells nobody: the clock has moved on. That is a pause like any other, but nobody may be there when it ends.
     private void WatchForSleep()
     {
         DateTime last = _frameTime;
         DateTime now = Clock.UtcNow;
         _frameTime = now;
-        TimeSpan leap = (now - last).Duration();
-        if (last == default || leap.TotalSeconds < ShortestSleep) return;
-        _pauseTime = now - leap;
+        double slept = (now - last).TotalSeconds;
+        if (last == default || Math.Abs(slept) < ShortestSleep) return;
+        bool isLong = slept >= DynamicConfig.GetInt(DynamicConfigKeys.ReloginTime);
+        if (isLong) _newDayLogin.OnSleep();
+        else if (slept < 0) _newDayLogin.MakeDue();
+        _pauseTime = isLong || slept < 0 ? now : last;
         OnApplicationPause(false);
     }
 

@@ -2,21 +2,30 @@ namespace Tidewarden.Client;
 
 /// <summary>
 /// A new day brings new events, gifts, offers and limits, and a login brings them all. So the first quiet minute at the wheel after the
-/// server's midnight logs the player in anew. For whoever plays on without one, some quiet seconds do after a while. In a game that nobody
-/// has touched for as long as a long pause the login waits for the player's return, as after a pause: its gifts and offers are for somebody.
+/// server's midnight logs the player in anew. For whoever plays on without one, some quiet seconds do after a while. In a game that has been
+/// left alone the login waits for the player's return: its gifts and offers are for somebody. So does that after a computer's long sleep, which
+/// may have woken up for something else.
 /// </summary>
 internal sealed class NewDayLogin
 {
-    private const float QuietSeconds = 60, PatientSeconds = 600, LeastQuietSeconds = 6;
+    private const float QuietSeconds = 60, PatientSeconds = 600, LeastQuietSeconds = 6, SecondsUntilAlone = 300;
 
     private bool _isDue;
     private float _touchedAt = Time.Now, _dueSince, _quietSince;
 
     private static bool IsTouched => Input.PointerHeld || Input.PointerDelta != default || Input.Wheel != 0 || Input.Typed.Count > 0;
 
-    private bool IsLeftAlone => Time.Now - _touchedAt >= DynamicConfig.GetInt(DynamicConfigKeys.ReloginTime);
+    private bool IsLeftAlone => Time.Now - _touchedAt >= SecondsUntilAlone;
 
-    public void OnNewDay()
+    /// <summary>The computer has slept for as long as a long pause.</summary>
+    public void OnSleep()
+    {
+        MakeDue();
+        _touchedAt = float.NegativeInfinity;
+    }
+
+    /// <summary>At midnight, and when the device's clock has been set back: only a login tells the server's time anew.</summary>
+    public void MakeDue()
     {
         _isDue = true;
         _dueSince = Time.Now;
@@ -31,7 +40,7 @@ internal sealed class NewDayLogin
     {
         long sinceMidnight = NewDays.SecondPerDay - NewDays.UpdateRemainTime();
         if (UserData.ServerTime - Global.userData.LoginTimeStamp <= sinceMidnight) _isDue = false;
-        else OnNewDay();
+        else MakeDue();
     }
 
     /// <summary>To be called every frame.</summary>

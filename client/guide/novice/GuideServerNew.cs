@@ -133,7 +133,10 @@ public sealed class GuideServerNew : LoginSingleton<GuideServerNew>
         Guide = 0;
         NoviceGuideMgr.Instance.ResetData();
         GiveMainScreenBack();
-        GameManager.Instance.TrackIslandUpgrade(IslandData.islandId);
+
+        // Until the last report the server had the player on the first island. What was asked for after the lesson's voyage is still that one's.
+        if (IslandData.islandId > 1) EventCenter.Invoke(EventNames.NewIsland);
+        else GameManager.Instance.TrackIslandUpgrade(IslandData.islandId);
     }
 
     public void InitData(JsonNode? loginJson)

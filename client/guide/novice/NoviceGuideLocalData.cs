@@ -7,18 +7,19 @@ public sealed class NoviceGuideLocalData
 
     private readonly NoviceGuideReplies _replies;
     private readonly JsonNode? _realCKData;
+    private readonly JsonNode? _realDestinyData;
 
     /// <summary>Puts the player, the island and the wheel where the stored game, or a new one, has them.</summary>
     public NoviceGuideLocalData(NoviceGuideData steps, NoviceGuideInitData init, JsonNode? loginJson)
     {
         Data = steps;
         DealHeads([.. loginJson.GetArray("guideInfo").OfType<JsonObject>()]);
-        JsonNode? realDestinyData = loginJson.GetJson("zhuanpan").GetJson("destiny");
+        _realDestinyData = loginJson.GetJson("zhuanpan").GetJson("destiny");
         _realCKData = loginJson.GetJson("zhuanpan").GetJson("stealTarget");
         Utils.LoadHeadImage(_realCKData.GetString("fbpic"));
-        _replies = new NoviceGuideReplies(this, realDestinyData?.DeepClone() as JsonObject ?? []);
+        _replies = new NoviceGuideReplies(this, _realDestinyData?.DeepClone() as JsonObject ?? []);
 
-        LocalData = Load() ?? Create(init, realDestinyData);
+        LocalData = Load() ?? Create(init);
 
         // Not the server's step, which may be another: this is the one that fits these coins and this island.
         Guide = LocalData.GetInt("guide");
@@ -97,6 +98,7 @@ public sealed class NoviceGuideLocalData
         LocalData["money"] = Global.userData.Money.Value;
         LocalData["tili"] = 0;
         Global.userData.Energy.Value = 0;
+        Global.wheelData.GuideDestiny(_realDestinyData);
         if (IslandData.shield <= 0) return;
         LoseShield();
         EventCenter.Invoke(EventNames.ShieldAttacked);
@@ -128,12 +130,12 @@ public sealed class NoviceGuideLocalData
     private JsonObject? Load() =>
         JsonUtils.ParseJson(UserPrefs.GetString(PrefsKey)) is JsonObject stored && Data.HasStep(stored.GetInt("guide")) ? stored : null;
 
-    private JsonObject Create(NoviceGuideInitData init, JsonNode? realDestinyData)
+    private JsonObject Create(NoviceGuideInitData init)
     {
         JsonObject state = init.LocalData;
         state["destiny"] = Data.GetFirstWheelDestinyData() is { } jackpot
             ? new JsonObject { ["type"] = WheelItemType.Energy, ["value"] = jackpot.ExtraParamNum }
-            : realDestinyData?.DeepClone();
+            : _realDestinyData?.DeepClone();
         return state;
     }
 

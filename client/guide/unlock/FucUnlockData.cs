@@ -33,7 +33,7 @@ public sealed class FucUnlockData
         foreach (pb.FunctionUnlockConfig row in table.Ary.OrderBy(static row => row.Order))
         {
             FucUnlockItemData item = row.Id == FunctionIds.Bet ? new FucUnlockBetItemData(row) : new FucUnlockItemData(row);
-            item.IsUnlock = CheckHasGuideById(row.Id) || CheckIsUnlockByBit(item.BitIndex - 1);
+            item.IsUnlock = CheckHasGuideById(row.Id) || CheckIsUnlockByBit(item.BitIndex - 1) || item.IsPassed;
             _fucUnlockDataList.Add(item);
             _fucUnlockDataDict[row.Id] = item;
         }
@@ -51,6 +51,14 @@ public sealed class FucUnlockData
     public FucUnlockItemData GetFucUnlockItemDataById(string id) => _fucUnlockDataDict.GetValueOrDefault(id) ?? new FucUnlockItemData();
 
     public bool IsCurLockFucCanUnlock() => CurUnlockFucItemData?.IsReachUnlockCondition() ?? false;
+
+    /// <summary>Opens the events whose island the player has left without claiming them, as the server does. Returns their ids.</summary>
+    public List<string> OpenPassed()
+    {
+        List<FucUnlockItemData> passed = _fucUnlockDataList.FindAll(static item => item is { IsUnlock: false, IsPassed: true });
+        passed.ForEach(static item => item.IsUnlock = true);
+        return passed.ConvertAll(static item => item.Id!);
+    }
 
     public void SetCurUnlockFucItemDataLockOpen() => CurUnlockFucItemData?.IsUnlock = true;
 

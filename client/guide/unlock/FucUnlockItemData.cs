@@ -42,8 +42,17 @@ public class FucUnlockItemData
 
     public string FunctionName => Language.GetText($"ActivityName.Name.{Id}");
 
+    /// <summary>An event that nobody has to claim any more: the player has sailed on from its island.</summary>
+    internal bool IsPassed => Id is ActivityName.VadedIvor or ActivityName.Dungeon && Global.islandData.islandId > UnlockIsland;
+
     /// <summary>What it is good for; empty for a function that has no such text.</summary>
     public string About => Language.ContainsKey($"FuncUnlock.about.{Id}") ? Language.GetText($"FuncUnlock.about.{Id}") : "";
+
+    /// <summary>Where to open it, once its condition holds; null for who has some way to go.</summary>
+    public string? WaitsNotice => Waits("FuncUnlock.waits");
+
+    /// <summary>The same in short, for a place that has the function's name already.</summary>
+    public string? WaitsFlag => Waits("Activity.Flag.LockWaits");
 
     public void SetLimitType() =>
         LimitType = Star >= 1 ? FucUnlockLimitType.Star
@@ -60,6 +69,9 @@ public class FucUnlockItemData
         FucUnlockLimitType.Planet => UnlockIsland,
         _ => ExtraParam,
     });
+
+    private string? Waits(string text) =>
+        IsReachUnlockCondition() ? Language.GetText(text, Language.GetText("ActivityName." + ActivityName.Unlock), FunctionName) : null;
 }
 
 /// <summary>The bet also asks for energy to try it with. An amount that is no number asks for none.</summary>

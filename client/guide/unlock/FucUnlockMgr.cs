@@ -9,6 +9,8 @@ public sealed class FucUnlockMgr : ComponentSingleton<FucUnlockMgr>
     /// <summary>So many times the guide to a claimed function starts if it is cut off each time.</summary>
     private const int MostGuides = 3;
 
+    private const float SecondsToNextTry = 5;
+
     /// <summary>The guides that show a function which has opened.</summary>
     private static readonly Dictionary<string, GuideID> Guides = new()
     {
@@ -232,7 +234,7 @@ public sealed class FucUnlockMgr : ComponentSingleton<FucUnlockMgr>
     {
         _listeners.On(EventNames.NewbieGuideFinish, ActiveGuide);
         _listeners.On(PropertyUtils.StarChangeEventName, TriggerUnlockFuc);
-        _listeners.On(EventNames.NewIsland, TriggerUnlockFuc);
+        _listeners.On(EventNames.NewIsland, OnNewIsland);
         _listeners.On<ValueChangedInfo>(EventNames.BeforePropertyChanged, OnPropertyChange);
         _listeners.On(EventNames.FucUnlockGuideComplete, OnFucUnlockGuideComplete);
     }
@@ -252,7 +254,18 @@ public sealed class FucUnlockMgr : ComponentSingleton<FucUnlockMgr>
 
         // The finished guides of the same login reply are read after this call, and the rows need them.
         yield return null;
-        yield return ConfigCenterMgr.Instance.RequestConfig<pb.FunctionUnlockConfigAry>(ConfigKeys.FunctionUnlockConfig, ParseFucUnlockConfig);
+
+        // Without the table the entrances of most functions would be missing until the next login. The first failure tells the player.
+        Action? onFail = null;
+        while (true)
+        {
+            yield return ConfigCenterMgr.Instance.RequestConfig<pb.FunctionUnlockConfigAry>(
+                ConfigKeys.FunctionUnlockConfig, ParseFucUnlockConfig, onFail);
+            if (IsConfigBack) break;
+            onFail = static () => { };
+            yield return Wait.Seconds(SecondsToNextTry);
+        }
+
         IsRequestingConfig = false;
     }
 
@@ -287,6 +300,14 @@ public sealed class FucUnlockMgr : ComponentSingleton<FucUnlockMgr>
     private void OnPropertyChange(ValueChangedInfo change)
     {
         if (change.Type == PropertyNames.Energy) TriggerUnlockFuc();
+    }
+
+    private void OnNewIsland()
+    {
+        List<string> passed = _fucUnlocData.OpenPassed();
+        if (passed.Count > 0) UpdateCurLockData();
+        foreach (string id in passed) EventCenter.Invoke(EventNames.RefreshActivityStatus, id);
+        TriggerUnlockFuc();
     }
 
     private void TriggerUnlockFuc()

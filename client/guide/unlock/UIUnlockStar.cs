@@ -8,12 +8,13 @@ public sealed class UIUnlockStar : Component
 
     public void Init(FucUnlockItemData data)
     {
-        _txt1.Node.SetActive(data.LimitType == FucUnlockLimitType.Star);
-        _star.SetActive(data.LimitType == FucUnlockLimitType.Star);
+        bool isStarMissing = data.LimitType == FucUnlockLimitType.Star && !data.IsReachUnlockCondition();
+        _txt1.Node.SetActive(isStarMissing);
+        _star.SetActive(isStarMissing);
         SetDescText(data);
     }
 
-    public void SetDescText(FucUnlockItemData data) => _txt0.Value = data.LimitType switch
+    public void SetDescText(FucUnlockItemData data) => _txt0.Value = data.WaitsFlag ?? data.LimitType switch
     {
         FucUnlockLimitType.MixCondition => StringUtils.Format(Language.GetText("FuncUnlock.mix.desc"), data.UnlockIsland, data.ExtraParam),
         FucUnlockLimitType.Planet => StringUtils.Format(Language.GetText("FuncUnlock.Island.desc"), data.UnlockIsland),

@@ -23,9 +23,10 @@ public sealed class IslandDiscountConfigObj
 
     public bool TimeInDiscount => StartTimeStamp <= UserData.ServerTime && UserData.ServerTime <= EndTimeStamp;
 
-    /// <summary>The sale that is on for the island now, or an empty one.</summary>
+    /// <summary>The sale that is on for the island now, or an empty one. The tutorial's prices are fixed, like its coins.</summary>
     public static IslandDiscountConfigObj GetDiscountCfg(int islandId)
     {
+        if (Global.userData.IsOnNoviceGuide) return None;
         if (!SalesByIsland.TryGetValue(islandId, out IslandDiscountConfigObj[]? sales))
         {
             if (TotalIslandConfig.Loaded<pb.PlanetDiscountConfigAry>(ConfigKeys.PlanetDiscountConfig) is not { } table)

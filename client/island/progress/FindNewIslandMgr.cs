@@ -229,8 +229,9 @@ public sealed class FindNewIslandMgr : ComponentSingleton<FindNewIslandMgr>
 
     private void OnComplete(JsonNode? dataJson)
     {
-        SetupShareReward(dataJson.GetJson("shareReward"));
-        Global.userData.ParsePayHabbit(dataJson);
+        // The tutorial's own voyage brings neither, and the login's still hold.
+        if (dataJson.GetJson("shareReward") is { } reward) SetupShareReward(reward);
+        if (dataJson.HasKey("payHabbit")) Global.userData.ParsePayHabbit(dataJson);
         NoviceGuideMgr.Instance.CompleteFindNewIsland = true;
         if (dataJson.GetBool("isMark")) RatingController.Instance.ShowRatePanel();
         AchieveGiftBagMgr.Instance.ShowAchieveGiftBagPanel(AchieveSceneOpenType.Island);

@@ -2,23 +2,21 @@ using System.Globalization;
 
 namespace Tidewarden.Client;
 
-/// <summary>Whom the player has asked to be a friend on the server's day of the login, stored as "20260601,100002,100007".</summary>
+/// <summary>Whom the player has asked to be a friend on the server's present day, stored as "20260601,100002,100007".</summary>
 internal sealed class FriendAddRecord
 {
-    private List<string> _record = [];
+    private List<string> _record = [""];
 
-    public void Load()
-    {
-        string today = Utils.GetDate("yyyyMMdd");
-        _record = [.. UserPrefs.GetString(PrefsKeys.addFriendRecord).Split(',')];
-        if (_record[0] != today) _record = [today];
-    }
+    private static string Today => Utils.GetDate("yyyyMMdd");
 
-    public bool Contains(int uid) => _record.Skip(1).Contains(TextOf(uid));
+    public void Load() => _record = [.. UserPrefs.GetString(PrefsKeys.addFriendRecord).Split(',')];
+
+    public bool Contains(int uid) => _record[0] == Today && _record.Skip(1).Contains(TextOf(uid));
 
     public void Add(int[] uids)
     {
         if (uids.Length == 0) return;
+        if (_record[0] != Today) _record = [Today];
         _record.AddRange(uids.Select(TextOf));
         Store();
     }

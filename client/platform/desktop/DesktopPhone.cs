@@ -38,14 +38,12 @@ public static class DesktopPhone
         for (int copy = 2; File.Exists(path); copy++) path = DataFolder.PathOf($"{stem} ({copy}).jpg");
 
         bool isSaved = FileEx.WriteAllBytes(path, jpeg);
-        if (isSaved)
+        Later(() =>
         {
-            TopTip.Show(Language.GetText("Desktop.pictureSaved", Text.Literal(Path.GetDirectoryName(path))), 6);
-        }
-        else
-        {
-            TopTip.Show(Language.GetText("Desktop.pictureNotSaved"));
-        }
-        Later(() => complete(isSaved ? "0" : "1"));
+            // The place comes last: any tip after it would cut its time short.
+            complete(isSaved ? "0" : "1");
+            if (isSaved) TopTip.Show(Language.GetText("Desktop.pictureSaved", Text.Literal(Path.GetDirectoryName(path))), 6);
+            else TopTip.Show(Language.GetText("Desktop.pictureNotSaved"));
+        });
     }
 }

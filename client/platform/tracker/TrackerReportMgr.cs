@@ -83,7 +83,11 @@ public sealed class TrackerReportMgr : ComponentSingleton<TrackerReportMgr>
 
     protected override void OnDestroy() => _listeners.Clear();
 
-    private void OnNewIsland() => ReportPassIsland(Global.islandData.islandId);
+    // The tutorial's voyage is told of when the server knows of it, too.
+    private void OnNewIsland()
+    {
+        if (!Global.userData.IsOnNoviceGuide) ReportPassIsland(Global.islandData.islandId);
+    }
 
     private void OnTradeSuccess(ShopListItem item)
     {

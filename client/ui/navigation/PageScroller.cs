@@ -85,6 +85,7 @@ public sealed class PageScroller : ScrollView
     public override void OnEndDrag(PointerEvent pointer)
     {
         if (!_dragging) return;
+        if (pointer.Delta != Vector2.Zero) MeasureSpeed(); // the finger was lifted in motion
         float way = _place - CurrentPage;
         int step = Math.Abs(_speed) > FlickPagesPerSecond ? Math.Sign(_speed)
             : Math.Abs(way) > TurningShare ? Math.Sign(way)
@@ -117,7 +118,12 @@ public sealed class PageScroller : ScrollView
 
     protected override void LateUpdate()
     {
-        if (!_dragging || Time.Delta <= 0) return;
+        if (_dragging) MeasureSpeed();
+    }
+
+    private void MeasureSpeed()
+    {
+        if (Time.Delta <= 0) return;
         _speed = float.Lerp(_speed, (_place - _placeLastFrame) / Time.Delta, Math.Min(1, Time.Delta * 18));
         _placeLastFrame = _place;
     }

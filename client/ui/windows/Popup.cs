@@ -107,6 +107,7 @@ public sealed class Popup : Component
         FacesPlayerSince = Time.Now;
         Node.SetAsLastSibling();
         Node.SetActive(true);
+        PointerDispatch.NoteShown(Node);
         PopupMgr? books = PopupMgr.Instance;
         books?.OnPopupShow(this);
         try

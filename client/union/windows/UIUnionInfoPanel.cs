@@ -221,7 +221,8 @@ public sealed class UIUnionInfoPanel : UIWin
         if (!Union.IsUnLock)
         {
             FucUnlockItemData unlock = FucUnlockMgr.Instance.GetUnlockDataById(FunctionIds.Union);
-            if (unlock.LimitType == FucUnlockLimitType.Planet)
+            if (unlock.WaitsNotice is { } waits) TopTip.Show(waits);
+            else if (unlock.LimitType == FucUnlockLimitType.Planet)
                 Tip("UI.union.memberinfo.islandLock", unlock.UnlockIsland);
             else Tip("UI.union.memberinfo.Lock", unlock.Star);
         }

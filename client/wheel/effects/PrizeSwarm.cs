@@ -20,7 +20,7 @@ public sealed class PrizeSwarm : Component
 
     private readonly List<Flyer> _flyers = [];
     private NodePool _pool = null!;
-    private float _lastSoundTime;
+    private double _lastSoundTime;
 
     public void Launch(PrizeFlight flight)
     {
@@ -87,8 +87,8 @@ public sealed class PrizeSwarm : Component
         _pool.GiveBack(flyer.Node);
         _arrival.Rect.AnchoredPosition = flyer.To;
         _arrival.Emit(2);
-        if (flyer.Sound == "" || Time.Now - _lastSoundTime < SoundGap) return;
-        _lastSoundTime = Time.Now;
+        if (flyer.Sound == "" || Time.ExactNow - _lastSoundTime < SoundGap) return;
+        _lastSoundTime = Time.ExactNow;
         AudioPlayer.Play(flyer.Sound);
     }
 

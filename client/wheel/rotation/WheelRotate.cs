@@ -29,9 +29,9 @@ public class WheelRotate : Component
     private Tween? _turn;
     private Vector3 _angle;
     private int _cacheEnergyValue;
-    private float _startTime;
+    private double _startTime;
     private float _lastAudioAngle;
-    private float _lastAudioTime;
+    private double _lastAudioTime;
     private int _indexNum = 4;
     private float _initialAngle;
     private Material? _maskMaterial;
@@ -85,7 +85,7 @@ public class WheelRotate : Component
     }
 
     /// <param name="rewardIndex">The sector, from 1; with -1 the wheel stops between two.</param>
-    public void HttpRequestBack(float startTime, int rewardIndex, string wheelItemType, bool isSpecialItem)
+    public void HttpRequestBack(double startTime, int rewardIndex, string wheelItemType, bool isSpecialItem)
     {
         if (!IsRunning) return;
         _targetIndex = rewardIndex;
@@ -135,10 +135,10 @@ public class WheelRotate : Component
         // The tick waits for a separator, so that a slow wheel clicks when the pointer snaps back.
         bool passed = SeparatorAt(angle) != SeparatorAt(Angle);
         PutAt(angle);
-        if (!passed || MathF.Abs(angle - _lastAudioAngle) <= audioAngle || Time.Now - _lastAudioTime <= audioTimeLimit) return;
+        if (!passed || MathF.Abs(angle - _lastAudioAngle) <= audioAngle || Time.ExactNow - _lastAudioTime <= audioTimeLimit) return;
         AudioPlayer.Play(TickAudio);
         _lastAudioAngle = angle;
-        _lastAudioTime = Time.Now;
+        _lastAudioTime = Time.ExactNow;
     }
 
     protected virtual void InitItemCount() => _indexNum = Wheel.Data.items.Length;
@@ -170,7 +170,7 @@ public class WheelRotate : Component
     {
         if (Stage != RotateStage.MaxSpeed) return;
         SetAngle(Angle + _speed);
-        if (_slowdownArmed && Time.Now - _startTime >= Wait4SlowDownMinTime) SlowDown();
+        if (_slowdownArmed && Time.ExactNow - _startTime >= Wait4SlowDownMinTime) SlowDown();
     }
 
     protected override void OnDisable()

@@ -18,7 +18,7 @@ public sealed class DiamondMakerTests : ServerTest
     {
         long before = Amount("diamond");
         AssertMakes(2);
-        Assert.True(Amount("diamond") >= before);
+        Assert.True(Amount("diamond") > before);
         AssertCode(ZALT_ERR.EDimaondMakerOverLimit, Make());
 
         Client.Post("paycenter/exchange/", new Form { ["pid"] = "prop_heart", ["num"] = 1 });

@@ -124,7 +124,7 @@ public sealed class ChatTests : SignedInTest
     {
         int friend = SignInWithFriends(1)[0];
         for (int i = 1; i <= 6; i++) Chat.SendMessagePersonal($"{i}", friend);
-        Play.ExpectText("TopTip", "not sent");
+        Play.ExpectText("TopTip", "wasn't sent");
         Assert.Equal(["1", "2", "3", "4", "5"], Chat.GetPersonalChatList(friend).Where(line => line.IsOwn).Select(line => line.msg));
     }
 

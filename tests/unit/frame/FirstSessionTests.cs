@@ -56,6 +56,6 @@ public sealed class FirstSessionTests : WorldTest
             World.Step();
             NewDays.CheckRollover();
         }
-        Assert.Equal(["coins 5300", "rating", "06-02 00:00:00"], story);
+        Assert.Equal(["coins 5300", "rating", "06-02 00:00:02"], story);
     }
 }

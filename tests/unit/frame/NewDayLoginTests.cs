@@ -104,9 +104,24 @@ public sealed class NewDayLoginTests : SignedInTest
         Play.Events.Clear();
 
         ((SteppedClock)Clock.Provider).Advance(YearsBehind + NewDays.SecondPerDay);
-        Play.Until(() => Raised(EventNames.GameStart) == 1, () => "the game has not begun anew").ExpectGame().Seconds(100);
+        Play.Seconds(10).ClickAt(500, 848).Until(() => Raised(EventNames.GameStart) == 1, () => "the game has not begun anew").ExpectGame().Seconds(100);
         Assert.Equal((1, 1), (Raised(EventNames.NewDays), Raised(EventNames.Logout)));
         Assert.InRange(UserData.ServerTime - NewDays.LocalTimeStamp, -2, 2);
+    }
+
+    /// <summary>A computer also wakes up to look for mail. The gifts for an absence are for somebody.</summary>
+    [Theory]
+    [InlineData(3600, false)]
+    [InlineData(-120, true)] // set back: the login learns the server's time anew
+    public void After_a_long_sleep_the_login_waits_for_the_player(double leap, bool comesByItself)
+    {
+        SignIn("guides-seen all");
+        Play.CloseGreetings();
+        ((SteppedClock)Clock.Provider).Advance(leap);
+        Play.Seconds(100);
+        Assert.Equal(comesByItself ? 1 : 0, Raised(EventNames.Logout));
+        Play.ClickAt(500, 848).Seconds(1);
+        Assert.Equal(1, Raised(EventNames.Logout));
     }
 
     private void PassMidnight()

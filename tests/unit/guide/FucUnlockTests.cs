@@ -81,6 +81,31 @@ public sealed class FucUnlockTests : PlayTest
     }
 
     [Fact]
+    public void Whoever_sails_past_the_snowy_cove_has_it_at_once_with_its_gift()
+    {
+        SignIn("guides-seen all; island 3; nearly-finish");
+        Assert.False(Unlocks.IsActOpen(ActivityName.VadedIvor));
+        Play.CloseGreetings().ToBuildPage().Seconds(2);
+        BuildMgr.Instance.UpgradeItem(4);
+        Play.Claim().Click("UINewIsland/Sail").ExpectView("Wheel");
+        Assert.True(Unlocks.IsActOpen(ActivityName.VadedIvor));
+        Play.Click("UIGainPushReward/Get").Seconds(3);
+        AssertAmounts("tili");
+    }
+
+    [Fact]
+    public void A_table_that_cannot_be_loaded_is_asked_for_again()
+    {
+        Server("lock bet");
+        Server("hide 9 cdn/config/FunctionUnlock");
+        Play.AllowError("Load config fail").SignIn().Seconds(10);
+        Assert.False(Unlocks.IsConfigBack);
+        Server("mend");
+        Play.Until(() => Unlocks.IsConfigBack, () => "the table has not come", 10);
+        Assert.Equal("bet", Unlocks.CurFucUnlockItemData?.Id);
+    }
+
+    [Fact]
     public void A_guide_that_does_not_start_keeps_no_other_task_waiting()
     {
         SignIn("island 2; set tili 20");

@@ -146,6 +146,23 @@ public sealed class GuideTests : MainScreenTest
     }
 
     [Theory]
+    [InlineData(0f)]
+    [InlineData(9f)]
+    public void A_press_that_began_before_a_dialog_does_not_end_it(float display)
+    {
+        GuideConfig.Instance.GetDialogConfigItem(151)!.Dislay = display;
+        Mgr.StartGuide(new Scripted(A, Steps));
+        Play.Seconds(0.5).PressAt(320, 800).Expect(GuideSteps.Dialog + "/Next").Release().Seconds(0.5).Expect(GuideSteps.Dialog, 0);
+        Play.ClickAt(320, 800).Seconds(0.2).ExpectNo(GuideSteps.Dialog, 0);
+
+        static IEnumerator Steps(Scripted guide)
+        {
+            yield return Scripted.Pause(1);
+            yield return Scripted.Talk(151);
+        }
+    }
+
+    [Theory]
     [InlineData(300, 95, 40, -100, "300x95 at 40 -100", "600x190 0.5")]
     [InlineData(120.5f, 201.5f, 0.5f, 1.5f, "120x202 at 0 2", "120x202 1")]
     [InlineData(0, 0, 0, 0, "0x0 at 0 0", "0x0 1")]

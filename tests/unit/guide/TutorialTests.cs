@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Tidewarden.Play;
 
 namespace Tidewarden.UnitTests;
@@ -117,6 +118,32 @@ public sealed class TutorialTests : PlayTest
         Play.ObeyTutorial();
         ExpectOutcome(1);
         Assert.Equal("40", Server("get diamond"));
+    }
+
+    /// <summary>The lesson has sailed to an island that the server has not heard of until then; and it is a weekend of sales.</summary>
+    [Fact]
+    public void After_a_lesson_that_sails_on_the_shops_and_prices_are_those_of_the_new_island()
+    {
+        Play.StayAway((new DateTime(2026, 6, 20, 12, 0, 0, DateTimeKind.Utc) - Clock.UtcNow).TotalSeconds).BeginTutorial(2).ObeyTutorial(14);
+        Assert.Equal((116_800, 0), (Global.userData.Money.Value, Global.islandData.config!.DiscountCfg.DiscountRate));
+        Play.ObeyTutorial();
+        Assert.Equal(20, Global.islandData.config!.DiscountCfg.DiscountRate);
+
+        static string Offered() => $"{ProductMgr.Instance.GetItemByPid("coins_1").BuyNumOriginal} {EnergyRecommendUtil.Instance.GetRecommend().pid}";
+        Play.Claim().Seconds(10);
+        string offered = Offered();
+        Play.StartClient().ChooseGuest().ExpectGame().Seconds(10);
+        Assert.Equal(Offered(), offered);
+    }
+
+    [Fact]
+    public void Whoever_skips_the_lesson_sees_the_jackpot_that_the_server_pays()
+    {
+        Server("tutorial off");
+        Play.BeginTutorial(2).ObeyTutorial(2).Click("Skip/Button").Click("SkipConfirm/Leave").ExpectNoGuide();
+        JsonNode? jackpot = LoginMgr.Instance.LoginJson.GetJson("zhuanpan").GetJson("destiny");
+        Assert.Equal((jackpot.GetString("type"), jackpot.GetLong("value")),
+            (WheelDestinyMgr.Instance.GetCurrentTypeOnWheel(), WheelDestinyMgr.Instance.GetCurrentValueOnWheel()));
     }
 
     private void ExpectOutcome(int table)

@@ -8,7 +8,8 @@ public sealed class LoginEndTests : SignedInTest
     /// <summary>Classes, and single fields, whose static state is the program's: what it has loaded, counts or knows of device and server.</summary>
     private static readonly string[] OfTheProgram =
     [
-        "AndroidNative", "CorvaneWebSocketBase", "GameAssetRequest", "GameAssets", "Language", "LanguageController", "LoginRequest", "MailData",
+        "AndroidNative", "CorvaneWebSocketBase", "GameAssetRequest", "GameAssets", "HTTPFactory._frame", "Language", "LanguageController",
+        "LoginRequest", "MailData",
         "MessageData", "NativeUtils", "NetUtils", "NewDays", "ObjectPool", "PlayingAudio", "Redactor", "RewardTotals", "SkinSystemMgr.s_shownIcons",
         "TimeTexts",
         "UIBadman", "VirtualListPools",

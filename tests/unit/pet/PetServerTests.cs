@@ -176,6 +176,20 @@ public sealed class PetServerTests : ServerTest
         Assert.DoesNotContain(List(first: true).Pets, pet => pet.UpgradeInfo is not null);
     }
 
+    [Fact]
+    public async Task Whoever_opens_the_pets_late_gets_those_of_the_islands_passed()
+    {
+        Control("island 12 3 3 3 3 3", "unlock bet");
+        using var socket = await Client.OpenPushSocket();
+        await ScriptedClient.NextPush(socket);
+        Assert.DoesNotContain(List(first: true).Pets, pet => pet.IsPet);
+        Client.Post("funcUnlock/set", new Form { ["id"] = "pet" });
+        List();
+        PetItem[] due = [.. List().Pets.Where(pet => pet.UnlockType <= 1 && pet.UnlockValue <= 12)];
+        Assert.True(due.Length > 2);
+        Assert.All(due, pet => Assert.True(pet.IsPet));
+    }
+
     private static PetItem ItemOf(JsonNode reply) => PetItem.Parser.ParseFrom(Convert.FromBase64String((string)reply["petItem"]!));
 
     private T Call<T>(CMD command, IMessage request) where T : IMessage<T>, new() =>

@@ -157,13 +157,18 @@ public sealed class DesktopPhoneTests : SignedInTest
         List<bool> results = [];
         for (int share = 0; share < 2; share++)
         {
-            AndroidNative.ShareImg(ScreenShotsUtils.Capture(spin), results.Add);
+            AndroidNative.ShareImg(ScreenShotsUtils.Capture(spin), isShared =>
+            {
+                results.Add(isShared);
+                TopTip.Show("Done!");
+            });
             Play.Frames(2);
         }
 
         string[] files = Directory.GetFiles(DataFolder.PathOf(DesktopPhone.PictureFolder));
         Assert.Equal([true, true], results);
         Assert.Equal([640, 640], files.Select(file => Pixels.Decode(File.ReadAllBytes(file))!.Width));
+        Assert.Equal(6, TopTip.Pending.Last().stayTime); // nothing after it cuts it short
         Play.ExpectText("TopTip", DesktopPhone.PictureFolder);
     }
 
@@ -250,5 +255,17 @@ public sealed class DesktopPhoneTests : SignedInTest
         }
 
         Assert.False(LinkPipe.TryHandOver(DataFolder.Path, "x://late"));
+    }
+
+    [Fact]
+    public async Task A_start_while_the_last_game_is_still_ending_waits_for_its_folder()
+    {
+        IDisposable ending = LinkPipe.TryTake(DataFolder.Path)!;
+        Task<(bool IsHandedOver, IDisposable? Folder)> start = Task.Run(
+            () => (LinkPipe.TryHandOverOrTake(DataFolder.Path, "", out IDisposable? folder), folder), TestContext.Current.CancellationToken);
+        await Task.Delay(500, TestContext.Current.CancellationToken);
+        ending.Dispose();
+        (bool isHandedOver, IDisposable? folder) = await start;
+        using (folder) Assert.Equal((false, true), (isHandedOver, folder is not null));
     }
 }

@@ -208,7 +208,7 @@ public sealed class GatewayTests : ServerTest
     }
 
     [Fact]
-    public async Task What_is_sent_while_the_line_is_broken_comes_with_the_next_one_but_not_into_another_login()
+    public async Task What_is_sent_without_a_line_comes_with_the_next_one_but_not_into_another_login()
     {
         await OpenAndLose("LoginSucc");
         Control("""push {"msgType":"missed"}""");
@@ -216,8 +216,9 @@ public sealed class GatewayTests : ServerTest
         Control("""push {"msgType":"old"}""");
 
         Client.SignInAsGuest();
+        Control("""push {"msgType":"early"}""");
         using var socket = await Client.OpenPushSocket();
-        await ExpectPushes(socket, "LoginSucc");
+        await ExpectPushes(socket, "LoginSucc", "early");
         Control("""push {"msgType":"new"}""");
         await ExpectPushes(socket, "new");
 
@@ -233,6 +234,21 @@ public sealed class GatewayTests : ServerTest
             foreach (string type in expected)
                 Assert.Equal(type, (string)(await ScriptedClient.NextPush(line))!["msgType"]!);
         }
+    }
+
+    /// <summary>No frame runs in a minimised game, and so no beat.</summary>
+    [Fact]
+    public async Task Whoever_has_minimised_the_game_for_half_an_hour_is_away()
+    {
+        using var socket = await Client.OpenPushSocket();
+        await ScriptedClient.NextPush(socket);
+        string Online() => Server.Control.Run($"as {Client.Uid} online");
+        Now = Now.AddMinutes(30);
+        Assert.Equal("yes", Online());
+        Now = Now.AddMinutes(2);
+        Assert.Equal("no", Online());
+        await socket.SendAsync("""{"msgType":"hb"}"""u8.ToArray(), WebSocketMessageType.Text, true, TestContext.Current.CancellationToken);
+        while (Online() == "no") await Task.Delay(5, TestContext.Current.CancellationToken);
     }
 
     [Theory]

@@ -8,7 +8,7 @@ public sealed class SharingTests : SignedInTest
     private static readonly
         (string Kind, SocialDestination Destination, PlatformSocialResultFlag Flag, string Tip, SocialResult Reported)[] Outcomes =
     [
-        ("share", SocialDestination.Space, PlatformSocialResultFlag.Succ, "Shared!", SocialResult.Success),
+        ("share", SocialDestination.Space, PlatformSocialResultFlag.Succ, "Done!", SocialResult.Success),
         ("share", SocialDestination.Space, PlatformSocialResultFlag.Cancel, "", SocialResult.Cancel),
         ("share", SocialDestination.Space, PlatformSocialResultFlag.Fail, "didn't work", SocialResult.Fail),
         ("share", SocialDestination.Messenger, PlatformSocialResultFlag.Fail, "couldn't carry", SocialResult.Fail),
@@ -66,7 +66,7 @@ public sealed class SharingTests : SignedInTest
         {
             Social.TakeSwitches(new() { Ary = { new ShareSwitchConfig { Type = "FindIsland", Way = way } } });
             Social.Share(new ShareParam(ShareType.FindIsland, ShareOpenType.Default, ShareWay.Either, ShareActive.Share, _results.Add));
-            Play.ExpectText("TopTip", way == "" ? "didn't work" : "Shared!");
+            Play.ExpectText("TopTip", way == "" ? "didn't work" : "Done!");
         }
 
         Assert.Contains("fbShare/show?type=FindIsland&lang=English&time=", Device.Clipboard);

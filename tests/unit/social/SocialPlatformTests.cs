@@ -68,6 +68,13 @@ public sealed class SocialPlatformTests : ServerTest
     }
 
     [Fact]
+    public void A_post_names_the_card_that_it_asks_for()
+    {
+        string link = $"{Server.CgiAddress}fbShare/show?type=GuardCard&lang=English&cardName=Red%20crab";
+        Assert.Equal("Have you seen \"Red crab\"?", (string?)Ask(SocialPaths.Preview, new Form { ["link"] = link, ["to"] = "" })["title"]);
+    }
+
+    [Fact]
     public void An_invitation_pays_once_with_the_right_sign_three_times_a_day()
     {
         AssertCode(ZALT_ERR.ERewardHasBeen, ClaimSent("group"));

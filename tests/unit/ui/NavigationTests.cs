@@ -65,9 +65,11 @@ public sealed class NavigationTests : ContentTest
     [InlineData(-100, 0, 4, 3)]
     [InlineData(260, 0, 60, 1)]
     [InlineData(-100, 300, 4, 2)]
-    public void A_swipe_turns_the_page_when_it_is_long_or_quick(float x, float y, int frames, int page)
+    [InlineData(-100, 0, 1, 3, 10)]
+    public void A_swipe_turns_the_page_when_it_is_long_or_quick(float x, float y, int frames, int page, int framesASecond = 45)
     {
         Start();
+        Time.FrameRate = framesASecond;
         Swipe(new Vector2(x, y), frames);
         Rest();
         Assert.Equal((page, page / 4f), (_navigation.CurrentPageIndex, _navigation.CurrentTotalProgress));

@@ -210,10 +210,8 @@ public class ActionActivityItem : Component
             _spine.Fired -= OnSpineEvent;
         }
 
-        private static string Condition(FucUnlockItemData unlock) => unlock.LimitType switch
+        private static string Condition(FucUnlockItemData unlock) => unlock.WaitsFlag ?? unlock.LimitType switch
         {
-            _ when unlock.IsReachUnlockCondition() =>
-                Language.GetText("Activity.Flag.LockWaits", Language.GetText("ActivityName." + ActivityName.Unlock)),
             FucUnlockLimitType.Planet => Language.GetText("Activity.Flag.LockPlanet", unlock.UnlockIsland),
             FucUnlockLimitType.Star => Language.GetText("Activity.Flag.LockStar", unlock.Star),
             _ => Language.GetText("Activity.Flag.LockMix"),

@@ -87,5 +87,8 @@ public sealed class UIActionActivity : UIWin
         EnableScrollView(false);
         while (GuideMgr.Instance.IsGuideing) yield return null;
         EnableScrollView(true);
+
+        // The banner to which the guide led was kept shut for it.
+        foreach (VirtualListItem row in _virtualList.Items) row.Node.Get<ActionActivityItem>()?.SetLockStatus();
     }
 }

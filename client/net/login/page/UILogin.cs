@@ -78,18 +78,18 @@ public sealed class UILogin : UIWin
         SetLoadingDescribe(key == "" ? "" : $"{Language.GetText(key)} {extraDescription}".TrimEnd());
     }
 
-    /// <summary>Lets the page fade into light during the frames that the bar needs for the rest of its way.</summary>
+    /// <summary>Lets the page fade into light while the bar goes the rest of its way, which takes longer on a slow computer.</summary>
     public void BeginFarewell()
     {
         _light = _farewell.Instantiate<CanvasGroup>();
-        _light.FadeTo(1, (LoadingProgress.MinFrameCount - 1f) / Time.FrameRate).Eased(Ease.InQuad);
+        Run(Brighten(_light, _loading.Progress));
     }
 
     public void FadeOutOnLoginSuccess(Action onDestroy)
     {
         if (_light.Alive() is { } light)
         {
-            Tween.StopAll(light);
+            light.Alpha = 1;
             light.FadeTo(0, 0.35f).OnComplete(() => light.Node.Destroy());
         }
 
@@ -140,6 +140,16 @@ public sealed class UILogin : UIWin
     }
 
     protected override void OnWinDestroy() => _spineLoader?.UnloadBundle();
+
+    private IEnumerator Brighten(CanvasGroup light, float begunAt)
+    {
+        for (float way = 0; way < 1;)
+        {
+            yield return null;
+            way = begunAt < 1 ? (_loading.Progress - begunAt) / (1 - begunAt) : 1;
+            light.Alpha = way * way;
+        }
+    }
 
     private IEnumerator Entrance()
     {

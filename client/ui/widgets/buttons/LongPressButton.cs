@@ -26,7 +26,7 @@ public sealed class LongPressButton : Button
     public override void OnPointerDown(PointerEvent pointer)
     {
         base.OnPointerDown(pointer);
-        _timePressStarted = Time.Now;
+        _timePressStarted = Time.ExactNow;
         _longPressTriggered = false;
         IsPointerDown = true;
         CanTriggerClick = false;
@@ -60,7 +60,7 @@ public sealed class LongPressButton : Button
     protected override void Update()
     {
         if (!IsPointerDown || _longPressTriggered) return;
-        float held = (float)(Time.Now - _timePressStarted);
+        float held = (float)(Time.ExactNow - _timePressStarted);
         _longPressTriggered = held > DurationThreshold;
         if (_longPressTriggered) OnLongPress?.Invoke();
         else OnPressing?.Invoke(held);
