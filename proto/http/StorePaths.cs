@@ -13,5 +13,5 @@ public static class StorePaths
 /// <summary>Why the store has not sold: the "ret" of a purchase record.</summary>
 public static class StoreCodes
 {
-    public const int Cancelled = 2, BillingUnavailable = 3, ItemUnavailable = 4, Unreachable = 6, AlreadyOwned = 7, PurseEmpty = 8;
+    public const int Cancelled = 2, BillingUnavailable = 3, ItemUnavailable = 4, Unreachable = 6, AlreadyOwned = 7, PurseEmpty = 8, NoRoom = 9;
 }

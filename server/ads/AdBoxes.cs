@@ -33,8 +33,9 @@ internal sealed class AdBoxes : Feature, IAdScene
         var scenes = Get<AdScenes>();
         int left = scenes.Find(player, box) is { } row ? Math.Max(0, row.Rewards - scenes.DayOf(player, box).Rewarded) : 0;
 
-        // One that is used up waits for the next day, and its countdown says so.
-        long readyAt = left > 0 ? player.State<Opened>().ReadyAt.GetValueOrDefault(box) : Clock.StartOfDay(Clock.Today + 1);
+        // One that is used up waits for the next day as well, and its countdown says so.
+        long readyAt = player.State<Opened>().ReadyAt.GetValueOrDefault(box);
+        if (left == 0) readyAt = Math.Max(readyAt, Clock.StartOfDay(Clock.Today + 1));
         return new JsonObject
         {
             ["giftBoxID"] = box, ["giftBoxRewardNum"] = RowsOf(box).Length, ["giftBoxCDTime"] = Math.Max(0, readyAt - Clock.Now),

@@ -62,7 +62,7 @@ internal sealed class AdScenes : Feature, ILoginPart
     [Path("videoAD/pop")]
     public Reply Pop(Player player, Form form)
     {
-        if ((Find(player, form.Text("name")) ?? FindEnded(player, form.Text("name"))) is not { } row)
+        if ((FindOpen(player, form.Text("name")) ?? FindEnded(player, form.Text("name"))) is not { } row)
             return Refuse(ZALT_ERR.EParamVerify);
         SceneDay day = DayOf(player, row.Scene);
         return form.Int("justCheck") == 1 ? Ask(player, row, day) : Count(row, day);
@@ -72,14 +72,15 @@ internal sealed class AdScenes : Feature, ILoginPart
     public Reply Claim(Player player, Form form)
     {
         AdSceneRow? ended = FindEnded(player, form.Text("name"));
-        if ((ended ?? Find(player, form.Text("name"))) is not { } row) return Refuse(ZALT_ERR.EParamVerify);
+        if ((ended ?? FindOpen(player, form.Text("name"))) is not { } row) return Refuse(ZALT_ERR.EParamVerify);
         SceneDay day = DayOf(player, row.Scene);
         if (!IsBelow(row.Rewards, day.Rewarded)) return Refuse(ZALT_ERR.EVideoadRewardLimit);
         if (day.Unclaimed == 0) return Refuse(ZALT_ERR.EVideoadRewardOutPop);
         day.Unclaimed--;
         day.Rewarded++;
 
-        List<Prize> prizes = ended is null ? PrizesOf(player, row) : [Rewards.Sized(player, Prop.Money, CoinsAfterEnd)];
+        List<Prize> prizes = ended is null ? PrizesOf(player, row)
+            : [.. Owners.GetValueOrDefault(row.Scene)?.TakePrizesAfterEnd(player, row.Scene) ?? [Rewards.Sized(player, Prop.Money, CoinsAfterEnd)]];
         var claim = new AdClaim(player, row.Scene, form.Text("param"), prizes);
         if (ended is not null)
             claim.Data["isOver"] = 1; // so the client does not hand the reward to the event's feature
@@ -125,6 +126,11 @@ internal sealed class AdScenes : Feature, ILoginPart
     {
         ["ad"] = row.Film > 0 ? 1 : 0, ["share"] = row.Share > 0 ? 1 : 0, ["popCount"] = day.Offered, ["rewardCount"] = day.Rewarded,
     };
+
+    /// <summary>As <see cref="Find"/>, and a little longer, for films that are under way.</summary>
+    private AdSceneRow? FindOpen(Player player, string scene) =>
+        Find(player, scene)
+        ?? (Owners.GetValueOrDefault(scene)?.HasJustClosed(player, scene) == true ? Rows.FirstOrDefault(row => row.Scene == scene) : null);
 
     /// <summary>A scene whose event has ended so lately that its film may have begun before.</summary>
     private AdSceneRow? FindEnded(Player player, string scene)

@@ -6,4 +6,7 @@ internal sealed class GreatCardBox : Feature, IAdScene
     public IEnumerable<string> AdScenes => ["superGuardCardBox"];
 
     public bool IsOpen(Player player, string scene) => Clock.Weekday == DayOfWeek.Sunday;
+
+    public bool HasJustClosed(Player player, string scene) =>
+        Clock.Weekday == DayOfWeek.Monday && Clock.Now < Clock.StartOfDay(Clock.Today) + AdState.GraceSeconds;
 }

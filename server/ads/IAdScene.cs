@@ -15,6 +15,12 @@ internal interface IAdScene
     /// </summary>
     bool IsOpen(Player player, string scene) => true;
 
+    /// <summary>Whether the scene was open until a moment ago: a film that began before that is still paid.</summary>
+    bool HasJustClosed(Player player, string scene) => false;
+
+    /// <summary>What a film pays whose event has ended meanwhile. Null for the usual coins.</summary>
+    IReadOnlyList<Prize>? TakePrizesAfterEnd(Player player, string scene) => null;
+
     /// <summary>
     /// The client asks whether the scene may be offered now, which counts nothing. Whatever it is to know goes into <paramref name="data"/>,
     /// under "extra".

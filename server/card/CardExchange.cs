@@ -41,6 +41,7 @@ internal sealed class CardExchange : Feature, IActivity
             return Refuse(ZALT_ERR.EGuardCardSendNoCard);
         if (chosen.Sum(pair => (long)pair.Key.Stars * pair.Value) < offer.Stars)
             return Refuse(ZALT_ERR.EGuardCardStarLessThanNeed);
+        if (!Rewards.HasRoom(player, offer.Goods)) return Refuse(ZALT_ERR.EOutLimit);
 
         foreach ((CardKind card, int count) in chosen.Where(pair => pair.Value > 0)) cards[card.Id].Number -= count;
         taken[offer.Id] = taken.GetValueOrDefault(offer.Id) + 1;

@@ -43,13 +43,19 @@ internal sealed class PayCumulation : RunEvent<PayCumulationState>, IListener<Pu
     /// <summary>A pack counts with the store's gems, also when a local channel gives more with it. The client counts in the same way.</summary>
     public void On(Purchased news)
     {
-        if (news.Product.BuyType != BuyType.Diamond || StateOf(news.Player) is not { } state) return;
+        if (news.Product.BuyType != BuyType.Diamond) return;
+        PayCumulationState? running = StateOf(news.Player);
+        if ((running ?? JustEndedOf(news.Player)) is not { } state) return;
+        long before = state.Bought;
         state.Bought += (Get<Shop>().Find(news.Player, news.Product.Pid) ?? news.Product).Goods[0].Amount * news.Count;
+        if (running is null) SystemRewards.Offer(news.Player, PrizesOf(news.Player, tier => tier.Gems > before && tier.Gems <= state.Bought));
     }
 
     protected override IEnumerable<Prize> Owed(Player player, PayCumulationState state) =>
-        Tiers.Where(tier => tier.Gems <= state.Bought && !state.Claimed.Contains(tier.Id))
-        .SelectMany(tier => Rewards.Sized(player, tier.Goods, tier.Amounts));
+        PrizesOf(player, tier => tier.Gems <= state.Bought && !state.Claimed.Contains(tier.Id));
+
+    private IEnumerable<Prize> PrizesOf(Player player, Func<Tier, bool> isMeant) =>
+        Tiers.Where(isMeant).SelectMany(tier => Rewards.Sized(player, tier.Goods, tier.Amounts));
 
     private int Bits(Func<Tier, bool> isSet) => Tiers.Where(isSet).Sum(tier => 1 << (tier.Id - 1));
 

@@ -5,6 +5,8 @@ namespace Tidewarden.Server;
 /// </summary>
 internal abstract class RunEvent<T> : Feature, IActivity, IListener<ActivityEnded> where T : RunState, new()
 {
+    private const int SecondsToDeliver = 150;
+
     public IEnumerable<string> ActivityIds => [Id];
 
     protected abstract string Id { get; }
@@ -28,6 +30,18 @@ internal abstract class RunEvent<T> : Feature, IActivity, IListener<ActivityEnde
             Settle(player, last);
             Begin(player, last, state);
         });
+    }
+
+    /// <summary>
+    /// The player's record of the run that has just ended, already settled: a payment of its last moments is delivered after it. Null while
+    /// a run is on, and later.
+    /// </summary>
+    protected T? JustEndedOf(Player player)
+    {
+        if (!Get<ActivityCalendar>().HasJustEndedFor(player, Id, SecondsToDeliver)) return null;
+        T state = player.State<T>();
+        Settle(player, state);
+        return state;
     }
 
     /// <summary>The same, for control commands: they say what keeps the player from it.</summary>

@@ -82,7 +82,8 @@ internal sealed class SceneBags : Feature, IActivity, ILoginPart, IListener<Want
         Album album = Get<Albums>().Of(player);
         return book.Groups.Any(group =>
         {
-            int lacking = book.CardsOf(group).Count(card => !album.Has(card));
+            // No chest has a later island's card yet.
+            int lacking = book.CardsOf(group).Count(card => card.Island <= player.Island.Id && !album.Has(card));
             return lacking > 0 && lacking <= most;
         });
     }

@@ -18,7 +18,7 @@ internal sealed class SingleRecharge : RunEvent<SingleRechargeState>, IListener<
         Rules rule = Rule;
         return Ok(Counters(player, state).With(new
         {
-            isReward = state.IsPaid ? 1 : 0,
+            isReward = state.IsPaid ? 1 : 0, gems = state.IsPaid ? GemsOf(player, state) : 0,
             baseConfig = new
             {
                 extractWelfareTimes = rule.Draws, refreshMoneyLevelTimes = rule.Rerolls, refreshMoneyLevelNeedsDiamonds = rule.Gems,
@@ -40,7 +40,12 @@ internal sealed class SingleRecharge : RunEvent<SingleRechargeState>, IListener<
         if (type != Draw && !player.TrySpend(Prop.Diamond, Rule.Gems)) return Refuse(ZALT_ERR.EDiamondNotEnough);
 
         if (type != Discount) state.Pack = Dice.Pick(Array.FindAll(Rule.Packs, pack => pack != state.Pack));
-        if (type != Money) state.Bonus = Rule.Bonuses[Dice.PickIndex(Rule.BonusWeights, weight => weight)];
+        if (type != Money)
+        {
+            (int Bonus, int Weight)[] others = [.. Rule.Bonuses.Zip(Rule.BonusWeights).Where(row => row.First != state.Bonus)];
+            state.Bonus = Dice.Pick(others, row => row.Weight).Bonus;
+        }
+
         return Ok(Counters(player, state).With(new { totalDiamond = player.Amount(Prop.Diamond) }));
     }
 
@@ -58,11 +63,13 @@ internal sealed class SingleRecharge : RunEvent<SingleRechargeState>, IListener<
 
     public void On(Purchased news)
     {
-        if (news.Product.BuyType == BuyType.Diamond && StateOf(news.Player) is { } state && state.Pack == news.Product.Pid)
-        {
-            state.IsPaid = true;
-            state.Gems = news.Product.Goods[0].Amount;
-        }
+        if (news.Product.BuyType != BuyType.Diamond) return;
+        SingleRechargeState? running = StateOf(news.Player);
+        if ((running ?? JustEndedOf(news.Player)) is not { } state || state.Pack != news.Product.Pid) return;
+        bool wasPaid = state.IsPaid;
+        state.IsPaid = true;
+        state.Gems = news.Product.Goods[0].Amount;
+        if (running is null && !wasPaid) SystemRewards.Offer(news.Player, Owed(news.Player, state));
     }
 
     protected override IEnumerable<Prize> Owed(Player player, SingleRechargeState state) =>

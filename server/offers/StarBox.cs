@@ -47,8 +47,10 @@ internal sealed class StarBox : RunEvent<StarBoxState>, IActivity, IListener<Spu
         Target[] targets = TargetsOf(state);
         if (ValueOf(player, state) < targets[0].Value) return Refuse(ZALT_ERR.EParamVerify);
         if (!player.TrySpend(Prop.Diamond, targets[0].Gems)) return Refuse(ZALT_ERR.EDiamondNotEnough);
+        Prize content = Prize.Parse(targets[0].Prize, ContentOf(targets, ValueOf(player, state)));
+        if (!Rewards.HasRoom(player, content)) return Refuse(ZALT_ERR.EOutLimit);
         state.IsBought = true;
-        JsonObject reward = Rewards.Grant(player, Prize.Parse(targets[0].Prize, ContentOf(targets, ValueOf(player, state)))).ToJson();
+        JsonObject reward = Rewards.Grant(player, content).ToJson();
         return Ok(new { reward, diamond = player.Amount(Prop.Diamond) });
     }
 

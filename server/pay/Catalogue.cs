@@ -13,7 +13,11 @@ internal sealed class Catalogue : Feature
         if (!product.Goods.All(prize => Rewards.CanGive(prize.Key))) return ZALT_ERR.EPayProductNotExist;
         if (product.DailyLimit > 0 && count > product.DailyLimit - BoughtToday(player, product.Pid))
             return ZALT_ERR.EPayOverBuyLimit;
-        return Sources.First(source => source.Find(player, product.Pid) != null).Refusal(player, product);
+        if (Sources.First(source => source.Find(player, product.Pid) != null).Refusal(player, product) is { } refusal) return refusal;
+
+        // A trade asks for room when it has found the price, and a subscription brings its goods day by day.
+        bool needsRoom = product.Currency is null && product.BuyType != BuyType.Subscription;
+        return needsRoom && !Rewards.HasRoom(player, product.GoodsOf(count)) ? ZALT_ERR.EOutLimit : null;
     }
 
     public int BoughtToday(Player player, string pid) => Today(player).Counts.GetValueOrDefault(pid);

@@ -54,10 +54,10 @@ internal sealed class LocalOrders : Feature, IListener<PresenceChanged>
         return true;
     }
 
-    public void Cancel(Order order)
+    public void Cancel(Order order, bool isPurseEmpty = false)
     {
         Get<Orders>().Drop(Players.Get(order.Uid), order.Id);
-        Pushes.Send(order.Uid, new { msgType = "localPayFailed" });
+        Pushes.Send(order.Uid, new { msgType = "localPayFailed", message = new { order = order.Id, isPurseEmpty } });
     }
 
     /// <summary>Money that does not match the price becomes gems: all of it if it is too little, the rest if it is too much.</summary>

@@ -68,8 +68,9 @@ internal sealed class Store : Feature, IWebFeature
     {
         if (_mood == Mood.Cancel) return new { code = StoreCodes.Cancelled };
         if (_mood == Mood.Unsupported) return new { code = SupportCode };
-        if (OnSale(buyer, pid) is not { } product || Get<Catalogue>().Refusal(buyer, product) != null)
-            return new { code = StoreCodes.ItemUnavailable };
+        if (OnSale(buyer, pid) is not { } product) return new { code = StoreCodes.ItemUnavailable };
+        if (Get<Catalogue>().Refusal(buyer, product) is { } refusal)
+            return new { code = refusal == ZALT_ERR.EOutLimit ? StoreCodes.NoRoom : StoreCodes.ItemUnavailable };
         if (Get<Orders>().IsBoughtAhead(buyer, product)) return new { code = StoreCodes.AlreadyOwned };
         if (!Get<Purse>().TryPay(buyer, product.Price)) return new { code = StoreCodes.PurseEmpty };
 

@@ -20,17 +20,11 @@ internal sealed class Trades : Feature
         if (count < 1 || count > product.MostAtOnce) return Refuse(ZALT_ERR.EPayInvalidType);
         if (catalogue.Refusal(player, product, count) is { } refusal) return Refuse(refusal);
         if (!player.TrySpend(currency, (product.Price - product.Discount) * count)) return Refuse(tooPoor);
-        if (!HasRoom(player, product.GoodsOf(count))) return Refuse(ZALT_ERR.EOutLimit);
+        if (!Rewards.HasRoom(player, product.GoodsOf(count))) return Refuse(ZALT_ERR.EOutLimit);
 
         // Beside the reward stands what paying has left, so that the counters of the goods wait for their icons.
         JsonObject data = catalogue.HandOver(player, product, count, form);
         return Ok(data).Beside(currency, player.Amount(currency))
             .Beside(new { summon = player.Amount(Summon), buyCount = catalogue.BoughtToday(player, product.Pid) });
-    }
-
-    private bool HasRoom(Player player, Prize[] goods)
-    {
-        IEnumerable<IGrouping<string, Prize>> kinds = goods.Where(prize => Rewards.IsCounted(prize.Key)).GroupBy(prize => prize.Key);
-        return kinds.All(kind => kind.Sum(prize => prize.Amount) <= Rewards.LimitOf(kind.Key) - player.Amount(kind.Key));
     }
 }

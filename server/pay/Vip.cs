@@ -20,7 +20,9 @@ internal sealed class Vip : Feature, ILoginPart, IActivity, IHabit, IListener<Pu
 
     public void AddToLogin(SignIn signIn, JsonObject reply)
     {
-        reply["isSubscribeReward"] = (int)StatusOf(signIn.Player);
+        Status status = StatusOf(signIn.Player);
+        if (status == Status.GiftWaits) signIn.Player.State<Gifts>().AnnouncedDay = Clock.Today;
+        reply["isSubscribeReward"] = (int)status;
         reply[Remain] = RemainOf(signIn.Player);
     }
 
@@ -36,11 +38,14 @@ internal sealed class Vip : Feature, ILoginPart, IActivity, IHabit, IListener<Pu
     [Path("subscribe/reward")]
     public Reply Collect(Player player)
     {
+        // A gift that was announced before midnight may be opened after it.
+        var gifts = player.State<Gifts>();
+        int day = IsOwed(player, gifts.AnnouncedDay) ? gifts.AnnouncedDay : Clock.Today;
         Status status = StatusOf(player);
-        if (status != Status.GiftWaits)
+        if (day == Clock.Today && status != Status.GiftWaits)
             return Refuse(status == Status.None ? ZALT_ERR.ESubscribeNotSubscribe : ZALT_ERR.ESubscribeHadRewarded);
         if (Weekly(player) is not { } weekly) return Refuse(ZALT_ERR.ESubscribeNoRewardErr);
-        player.State<Gifts>().LastDay = Clock.Today;
+        gifts.LastDay = day;
         return Ok(Rewards.Grant(player, weekly.Goods).ToJson());
     }
 
@@ -63,15 +68,20 @@ internal sealed class Vip : Feature, ILoginPart, IActivity, IHabit, IListener<Pu
 
     private Product? Weekly(Player player) => Get<Shop>().Listed(player).FirstOrDefault(product => product.BuyType == BuyType.Subscription);
 
-    // Seven days that begin at noon touch eight dates. The first has had the gift of the purchase, so the last has none.
     private Status StatusOf(Player player) =>
         player.VipUntil <= Clock.Now ? Status.None
-        : player.State<Gifts>().LastDay < Clock.Today && Clock.Today < Clock.DayOf(player.VipUntil) ? Status.GiftWaits
+        : IsOwed(player, Clock.Today) ? Status.GiftWaits
         : Status.Subscribed;
+
+    // Seven days that begin at noon touch eight dates. The first has had the gift of the purchase, so the last has none.
+    private bool IsOwed(Player player, int day) => player.State<Gifts>().LastDay < day && day < Clock.DayOf(player.VipUntil);
 
     [Saved("vipGifts")]
     private sealed class Gifts
     {
         public int LastDay { get; set; }
+
+        /// <summary>The day whose gift the last login has announced.</summary>
+        public int AnnouncedDay { get; set; }
     }
 }

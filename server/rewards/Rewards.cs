@@ -21,6 +21,13 @@ internal sealed class Rewards : Feature, ILoginPart, IListener<PlayerCreated>, I
         Properties.FirstOrDefault(row => row.Key == key)?.Limit
             ?? throw new ArgumentException($"\"{key}\" is neither counted nor any feature's prize.");
 
+    /// <summary>Whether all of the goods would arrive. Ask it before anything is taken for them.</summary>
+    public bool HasRoom(Player player, params Prize[] goods)
+    {
+        IEnumerable<IGrouping<string, Prize>> kinds = goods.Where(prize => IsCounted(prize.Key)).GroupBy(prize => prize.Key);
+        return kinds.All(kind => kind.Sum(prize => prize.Amount) <= LimitOf(kind.Key) - player.Amount(kind.Key));
+    }
+
     /// <summary>Adds to a counted property, up to its limit. Returns how much arrived.</summary>
     public long Add(Player player, string key, long amount)
     {
@@ -65,9 +72,15 @@ internal sealed class Rewards : Feature, ILoginPart, IListener<PlayerCreated>, I
         return granted;
     }
 
-    /// <summary>Gives the prizes unasked. A running client shows them once the player is idle on the wheel page.</summary>
-    public void Push(Player player, params IEnumerable<Prize> prizes) =>
-        Pushes.Send(player.Uid, new JsonObject { ["msgType"] = "wheelCard", ["data"] = Grant(player, prizes).ToJson() });
+    /// <summary>
+    /// Gives the prizes unasked. A running client shows them once the player is idle on the wheel page. For a player who is away they wait as a
+    /// gift, since nothing would tell of them at the next login.
+    /// </summary>
+    public void Push(Player player, params IEnumerable<Prize> prizes)
+    {
+        if (!player.IsMadeUp && Pushes.IsAway(player.Uid)) SystemRewards.Offer(player, prizes);
+        else Pushes.Send(player.Uid, new JsonObject { ["msgType"] = "wheelCard", ["data"] = Grant(player, prizes).ToJson() });
+    }
 
     public void On(PlayerCreated news)
     {

@@ -8,14 +8,27 @@ namespace Tidewarden.Client;
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class EndsWithAttribute(string activity) : Attribute
 {
+    private static int s_overdue;
+
+    /// <summary>A window of an activity that is over waits for what is under way. Nothing more should be paid for it.</summary>
+    internal static bool IsAnyOverdue => s_overdue > 0;
+
     /// <summary>A routine. What is under way comes to its end first: an answer, a draw, a payment.</summary>
     internal static IEnumerator CloseWindows(string activity)
     {
         UIWin[] windows = WindowsOf(activity);
-        while (windows.Length > 0 && (!GameStateMgr.Instance.InputEnabled || PayController.IsBusy))
+        s_overdue++;
+        try
         {
-            yield return null;
-            windows = WindowsOf(activity);
+            while (windows.Length > 0 && (!GameStateMgr.Instance.InputEnabled || PayController.IsBusy))
+            {
+                yield return null;
+                windows = WindowsOf(activity);
+            }
+        }
+        finally
+        {
+            s_overdue--;
         }
 
         QuickBuyProp.HideFor(activity);

@@ -9,4 +9,6 @@ public sealed class ActDataDiamondMaker : ActivityData
         ClickModuleID = ReportEntranceClickModuleID.DiamondMaker;
         DiamondMakerMgr.Instance.ParseConfig(json);
     }
+
+    public override void OnInitData() => DiamondMakerMgr.Instance.ForgetAnswer();
 }

@@ -41,6 +41,12 @@ public sealed class UIWheelSkinSelector : UIWin
     /// <summary>For a player who lacks stamps.</summary>
     internal static void OfferStamps()
     {
+        if (Mgr.HasAll)
+        {
+            TopTip.Show(Language.GetText("SkinSystem.HasAll"));
+            return;
+        }
+
         var modules = new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.SkinSystem);
         QuickBuyProp.Buy(PropertyNames.SkinStampBox, modules, QuickBuyProp.SkinType.Red, Mgr.StampBoxContent, showVipOnClose: false);
     }

@@ -69,6 +69,10 @@ public sealed class UIRazurLotteryPanel : SceneWin
     {
         Listeners.On(PropertyUtils.GetPropertyChangeEventName(PropertyNames.RazurGoods), OnCakeNumChange);
         Listeners.On<string>(EventNames.OnGetSceneSubsidyReward, OnGetSceneSubsidyRewardSuccess);
+        Listeners.On(EventNames.RefreshSceneSubsidyStatus, () =>
+        {
+            if (!_isPlaying) RefreshButton();
+        });
         Listeners.On<List<RazurBoardItemData>>(EventNames.DodivUvoziHanderBroadcast, wins => _topTips.InsertNewMsgs(wins));
         Listeners.On(EventNames.DodivUvoziFilmUnpaid, () => _isPlaying = false);
         Listeners.On(EventNames.DodivUvoziActIsDone, OnActEndHander);

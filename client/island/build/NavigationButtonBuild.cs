@@ -9,7 +9,8 @@ public sealed class NavigationButtonBuild : NavigationButtonNormal
 
     private static IslandConfigObject? Config => Global.islandData.config;
 
-    private static bool IsDiscountOnLine => Config?.DiscountCfg is { TimeInDiscount: true, IsDiscountIsland: true };
+    private static bool IsDiscountOnLine =>
+        Config?.DiscountCfg is { TimeInDiscount: true, IsDiscountIsland: true } && Global.islandData.LeftLevelToBuild > 0;
 
     protected override void InitOperation()
     {
@@ -17,11 +18,8 @@ public sealed class NavigationButtonBuild : NavigationButtonNormal
         _discountGo = Node.Find("Discount")!;
         _discountText = Node.Require<Text>("Discount/DiscountNum");
         Listeners.On(EventNames.NewIsland, SetDiscount);
-        Listeners.On(EventNames.NewDays, () =>
-        {
-            SetDiscount();
-            EventCenter.Invoke(EventNames.BuildingNumChanged);
-        });
+        Listeners.On(EventNames.BuildingNumChanged, SetDiscount);
+        Listeners.On(EventNames.NewDays, static () => EventCenter.Invoke(EventNames.BuildingNumChanged));
         SetDiscount();
     }
 
@@ -36,7 +34,7 @@ public sealed class NavigationButtonBuild : NavigationButtonNormal
     private IEnumerator DiscountTimeCountDown()
     {
         while (IsDiscountOnLine) yield return Wait.Seconds(1);
-        _discountGo.SetActive(false);
+        _countDown = null;
 
         // The cards and the count have the sale's prices too.
         EventCenter.Invoke(EventNames.BuildingNumChanged);

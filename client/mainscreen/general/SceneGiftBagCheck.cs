@@ -9,7 +9,7 @@ public static class SceneGiftBagCheck
     {
         public void CheckSceneGiftBagEntrance(JsonNode? payPackageJson)
         {
-            StartNews.Queue(Offer, static () => ActivityCenterMgr.Instance.IsDataBack && TaskPredicate.IsQuiet());
+            StartNews.Queue(Offer, static () => ActivityCenterMgr.Instance.IsDataBack && TaskPredicate.IsWheelQuiet());
 
             IEnumerator Offer()
             {
@@ -22,7 +22,9 @@ public static class SceneGiftBagCheck
                 ];
                 bool isDone = false;
                 manager.CheckGiftBag(bags, () => isDone = true);
-                while (!isDone) yield return null;
+
+                // A bag that has come waits for the wheel's view; what else is queued must not wait with it.
+                while (!isDone && TaskPredicate.CameraAtPlay()) yield return null;
             }
         }
 

@@ -83,7 +83,7 @@ public sealed class PayCumulationMgr : LoginSingleton<PayCumulationMgr>
 
     private void OnPaySucc(ShopListItem item)
     {
-        if (item.buyType != ShopType.Diamond || !IsDataBack) return;
+        if (item.buyType != ShopType.Diamond || !IsDataBack || !PayController.IsRealPaySuccess) return;
         ChargedNum += item.BuyNumOriginal;
         for (int i = 0; i < DataCount && ChargedNum >= _datas[i].DiamondLimit; i++) _done |= 1 << i;
         ActivityCenterMgr.Instance.RefreshActivityNotice(ActivityName.PayCumulation);

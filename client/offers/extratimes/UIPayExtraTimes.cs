@@ -68,6 +68,15 @@ public sealed class UIPayExtraTimes : UIWin
         _btnPay.Clicked += OnBtnPayClick;
     }
 
+    // A purchase that is delivered late, by now without a product, has used up what the wheel has drawn.
+    protected override void OnWinEnable()
+    {
+        Listeners.On<PayController.PayResult>(EventNames.PaymentStoped, result =>
+        {
+            if (result is { type: PayController.ResultType.Succ, item: null }) OnAnswered(false);
+        });
+    }
+
     protected override void OnOpen(object? openParams)
     {
         _extraTimes = openParams as int? ?? 1;

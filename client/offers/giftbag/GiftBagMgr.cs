@@ -101,7 +101,10 @@ public sealed class GiftBagMgr : ComponentSingleton<GiftBagMgr>
             if (TriplePayMgr.ActData is { } activity && activity.UnlockIslandId == Global.islandData.islandId)
                 activity.SetNoticeStatus(true);
         });
-        _listeners.On<ShopListItem>(EventNames.PaySuccessBeforeShowReward, OnPaySuccess);
+        _listeners.On<ShopListItem>(EventNames.PaySuccessBeforeShowReward, item =>
+        {
+            if (PayController.IsRealPaySuccess) OnPaySuccess(item);
+        });
         _listeners.On<ShopListItem>(EventNames.TradeSuccessBeforeShowReward, OnPaySuccess);
     }
 

@@ -62,7 +62,10 @@ public abstract class UIGiftBagConfigurableBase : UIWin, IServesActivity
 
     protected override void OnWinEnable()
     {
-        Listeners.On<ShopListItem>(EventNames.PaySuccessBeforeShowReward, OnPaySuccess);
+        Listeners.On<ShopListItem>(EventNames.PaySuccessBeforeShowReward, item =>
+        {
+            if (PayController.IsRealPaySuccess) OnPaySuccess(item);
+        });
         Listeners.On<ShopListItem>(EventNames.TradeSuccessBeforeShowReward, OnPaySuccess);
         Listeners.On(EventNames.LocalPaymentChannelChange, () =>
         {

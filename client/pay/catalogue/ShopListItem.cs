@@ -76,8 +76,8 @@ public sealed class ShopListItem
     /// <summary>In the price's unit.</summary>
     public long Discount { get; set; }
 
-    /// <summary>The bonus on top of the first reward. Only the store gives it.</summary>
-    public long SendNum => IsOfficial ? _sendNum : 0;
+    /// <summary>The bonus on top of the first reward. A local channel gives none on what is paid there.</summary>
+    public long SendNum => IsOfficial || !IsPaidInCash || !LocalPayManager.Instance.IsGoodsSupportLocalChannel(pid) ? _sendNum : 0;
 
     /// <summary>The price text as a number; 0 when it is none.</summary>
     public long FullPrice => long.TryParse(price, CultureInfo.InvariantCulture, out long number) ? number : 0;

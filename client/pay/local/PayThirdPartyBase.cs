@@ -19,7 +19,8 @@ public abstract class PayThirdPartyBase : PayBase
     protected static string Uid => $"{Global.userData.uid}";
     protected static string ExtraField => new JsonObject { ["uid"] = Uid }.ToJsonString();
 
-    protected string OrderId => _orderRsp?.SelfOrderID ?? "";
+    /// <summary>Empty until the game's server has taken the order.</summary>
+    internal string OrderId => _orderRsp?.SelfOrderID ?? "";
     protected string PriceDigits => ProductMgr.Instance.GetLocalPayPrice(item!, removeUnit: true);
 
     public override bool Pay()
@@ -114,6 +115,7 @@ public abstract class PayThirdPartyBase : PayBase
 
     private IEnumerator TimeoutHandle()
     {
+        yield return Wait.While(static () => PhoneSheet.IsStanding);
         yield return Wait.Seconds(DelayShowTime);
         int wait = ProductMgr.Instance.Channels.ChannelCfgDict.GetValueOrDefault(ProductMgr.s_defaultChannel)?.WaitTime ?? 0;
         for (int seconds = wait >= 1 ? wait : Timeout; seconds > 0; seconds--)

@@ -10,6 +10,17 @@ internal static class PayMessages
 
     public static string WithCode(string key, string code) => $"{Language.GetText(key)}(errorCode = {Text.Literal(code)})";
 
+    /// <summary>Names those of the goods that do not fit beside what the player has.</summary>
+    public static string NoRoomFor(ShopListItem item)
+    {
+        JsonNode? limits = LoginMgr.Instance.LoginJson.GetJson("systemLimit").GetJson("prop").GetJson("limit");
+        bool Fits(RewardDetailData goods) =>
+            !limits.HasKey(goods.PropertyKey)
+            || Global.userData.GetUserPropertyData(goods.PropertyKey).Value + goods.Num <= limits.GetLong(goods.PropertyKey);
+        IEnumerable<PropertyItem> tooMuch = item.reward.RewardList.Where(goods => !Fits(goods)).Select(goods => goods.propertyItem);
+        return Language.GetText("GameLimit.Tips.OverflowAtReward", PropertyUtils.GetNameText(tooMuch));
+    }
+
     public static void Tell(ResultType type, string text, bool isLocal)
     {
         void Say(string key)
@@ -30,7 +41,9 @@ internal static class PayMessages
                 if (type == ResultType.Fail) Debug.LogError("[pay] failed: ", text);
                 if (!isLocal) TopTip.Show(WithCode("UI.shop.payFail", text));
                 else if (type == ResultType.Fail)
-                    UIPayResultPanel.ShowFailure(text != "" ? text : Language.GetText("UI.shop.payFail"));
+                    UIPayResultPanel.ShowFailure(Enum.GetNames<PayFailType>().Contains(text) ? WithCode("UI.shop.payFail", text)
+                        : text != "" ? text
+                        : Language.GetText("UI.shop.payFail"));
                 break;
             case ResultType.TimeOut:
                 if (!isLocal) Debug.LogError("SDK_PAY_TIMER: timeout, duration=", text);

@@ -10,6 +10,12 @@ public abstract class PayOfficialBase : PayBase
 
     protected JsonNode? jsonOrder;
 
+    /// <summary>
+    /// The receipts that have been delivered in this login, or are on their way. The store's list of what is not consumed may name a
+    /// purchase that is just being answered.
+    /// </summary>
+    private readonly HashSet<string> _takenReceipts = [];
+
     public override bool Pay()
     {
         PayHandle(item!);
@@ -21,7 +27,7 @@ public abstract class PayOfficialBase : PayBase
         bool isOwn = PayController.IsPayingAtStore(PidFromPlatformDelivery(obj));
         if (IsPlatformDeliverySucc(obj))
         {
-            if (NeedServerDelivery())
+            if (NeedServerDelivery() && _takenReceipts.Add(ReceiptOf(obj)))
                 PayController.Start(RequestServerDelivery(obj, isOwn ? PayController.s_param : null));
             return;
         }
@@ -29,6 +35,14 @@ public abstract class PayOfficialBase : PayBase
         string code = $"{obj.GetRequestRet()}";
         Debug.LogWarning("PayBase.OnPlatformDelivery not succ, errCode=", code);
         if (!isOwn) return;
+        if (obj.GetRequestRet() == StoreCodes.NoRoom)
+        {
+            TopTip.Show(PayMessages.NoRoomFor(item!));
+            Clean();
+            PayController.StopPay(PayController.ResultType.Limited, code);
+            return;
+        }
+
         PayController.ResultType result =
             IsPlatformDeliveryCancel(obj) ? PayController.ResultType.Cancel
             : obj.GetRequestRet() == StoreCodes.PurseEmpty ? PayController.ResultType.NotSufficient
@@ -88,8 +102,11 @@ public abstract class PayOfficialBase : PayBase
         {
             OnServerDeliverySucc(record);
             yield return PayController.OnPaySuccess(reply, IsOwn());
+            yield break;
         }
-        else if (IsOwn())
+
+        _takenReceipts.Remove(ReceiptOf(record));
+        if (IsOwn())
         {
             Clean();
             PayController.StopPay(PayController.ResultType.Fail, nameof(PayController.PayFailType.DeliveryFailed));
@@ -99,6 +116,8 @@ public abstract class PayOfficialBase : PayBase
             Debug.LogWarning("[pay] An earlier purchase stays at the store, ret=", reply.GetRequestRet());
         }
     }
+
+    private string ReceiptOf(JsonNode? record) => GetServerDeliveryForm(record).Text("receipt");
 
     private Form DeliveryForm(JsonNode? record, bool isOwn)
     {

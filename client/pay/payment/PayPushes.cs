@@ -18,6 +18,16 @@ internal static class PayPushes
         PayController.OnPaySuccessFromWebSocket(delivery);
     }
 
+    /// <summary>The page of an earlier payment may still be open, and must not end this one.</summary>
+    [Push("localPayFailed")]
+    private static void OnLocalPayFailed(JsonObject push)
+    {
+        JsonNode? news = push.GetJson("message");
+        if (!PayController.IsPayingLocally(news.GetString("order"))) return;
+        if (news.GetBool("isPurseEmpty")) PayController.StopPay(PayController.ResultType.NotSufficient, null);
+        else PayController.OnPayFailedFromWebSocket();
+    }
+
     [Push("AddAsset", Type = "pay")]
     private static void OnPaidAsset(JsonObject push) => PayController.OnPaySuccessFromWebSocket(push);
 }

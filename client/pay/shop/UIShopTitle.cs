@@ -7,10 +7,15 @@ public sealed class UIShopTitle : ShopClock
     [Bound] private Text _countTimeText = null!;
     [Bound] private Node _timeParent = null!;
 
+    private readonly Listeners _listeners = new();
     private ShopGroupType _type;
     private Action? _onEnded;
 
     public override int RemainTime => _type == ShopGroupType.AchievePackage ? Achievement.LeftSecond : ProductMgr.Instance?.GetExpireTime(_type) ?? 0;
+
+    /// <summary>A local channel gives no bonus, so a sale of diamonds may be none for the player.</summary>
+    private bool IsOnSale =>
+        ProductMgr.Instance.IsShopGroupInDiscount(_type, send: true) || ProductMgr.Instance.IsShopGroupInDiscount(_type, send: false);
 
     private static ActivityData Achievement => ActivityCenterMgr.Instance.GetActDataByID(ActivityName.AchievePackage);
 
@@ -25,10 +30,14 @@ public sealed class UIShopTitle : ShopClock
 
     public void StartTimer()
     {
-        _timeParent.SetActive(RemainTime > 0);
+        _timeParent.SetActive(RemainTime > 0 && (_type == ShopGroupType.AchievePackage || IsOnSale));
         string key = _type == ShopGroupType.AchievePackage ? "UIShop.AchieveGiftBag.LeftTime" : "UI.Shop.countdownDis";
         if (_timeParent.Active) StartCounting(_countTimeText, Language.GetText(key));
     }
+
+    protected override void Awake() => _listeners.On(EventNames.LocalPaymentChannelChange, StartTimer);
+
+    protected override void OnDestroy() => _listeners.Clear();
 
     protected override void OnRunOut()
     {

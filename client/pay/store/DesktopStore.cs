@@ -31,7 +31,7 @@ public static class DesktopStore
     {
         PayController.Start(StoreSheet.Ask(productId, isConfirmed =>
         {
-            if (!isConfirmed) answer(new StorePurchase(productId, StoreCodes.Cancelled));
+            if (!isConfirmed || EndsWithAttribute.IsAnyOverdue) answer(new StorePurchase(productId, StoreCodes.Cancelled));
             else
             {
                 Ask(StorePaths.Buy, new Form { ["id"] = productId }, attempts: 1, reply =>

@@ -17,8 +17,18 @@ public sealed class StoreSheet : Component
     internal static IEnumerator Ask(string productId, Action<bool> answer) =>
         PhoneSheet.Ask(
             "Desktop/StoreSheet",
-            sheet => sheet.Require<StoreSheet>().Show(ProductMgr.Instance.GetItemByPid(productId)),
+            sheet => sheet.Require<StoreSheet>().Open(ProductMgr.Instance.GetItemByPid(productId)),
             isYes => answer(isYes == true));
+
+    private void Open(ShopListItem item)
+    {
+        Show(item);
+        Run(ProductMgr.Instance.WatchSale(item.GroupType, () => Show(item)));
+        DesktopStore.LookIntoPurse(left =>
+        {
+            if (!IsDestroyed) _purse.Value = Language.GetText("Desktop.store.purse", left);
+        });
+    }
 
     private void Show(ShopListItem item)
     {
@@ -37,9 +47,5 @@ public sealed class StoreSheet : Component
         _title.Value = item.Title;
         _description.Value = isSubscription ? Language.GetText("Desktop.store.subscription") : PropertyUtils.GetRewardDescription(goods);
         _price.Value = item.IsOfficalPriceSynced(false) ? item.price : "";
-        DesktopStore.LookIntoPurse(left =>
-        {
-            if (!IsDestroyed) _purse.Value = Language.GetText("Desktop.store.purse", left);
-        });
     }
 }

@@ -31,21 +31,13 @@ public abstract class TradeConfirmWindow : UIWin<TradeController.Param>
         _titleText.Value = PropertyUtils.GetPropertyNameText(Item.PropName, Item.RewardDetail.SubKey);
         _preview.SetItem(Item.RewardDetail);
         Fill();
-        if (ProductMgr.Instance.GetExpireTime(Item.GroupType) > 0) Run(WatchSale());
+        Run(ProductMgr.Instance.WatchSale(Item.GroupType, OnSaleEnded));
     }
 
     /// <summary>A product for looking at a window without a catalogue.</summary>
     internal static TradeController.Param Sample(ShopType type, string key, long amount, int subKey, long price) =>
         new(new ShopListItem(type) { reward = new RewardData(key, amount, subKey), price = $"{price}" },
             new ReportModules(ReportPrimaryModuleID.pay));
-
-    // Looked at in every frame: a press in the sale's last second must not be charged more than it shows.
-    private IEnumerator WatchSale()
-    {
-        while (ProductMgr.Instance.GetExpireTime(Item.GroupType) > 0) yield return null;
-        ProductMgr.Instance.CleanSendAndDis();
-        OnSaleEnded();
-    }
 
     private void Buy()
     {

@@ -48,6 +48,7 @@ public sealed class UIPayVerify : UIWin<UIPayVerify.OpenParam>
         Listeners.On(EventNames.ProductRspBack, Fill);
         Listeners.On(EventNames.PayOfficalBack, Fill);
         Listeners.On(EventNames.LocalPaymentCfgBack, ShowSelector);
+        Run(ProductMgr.Instance.WatchSale(ShopGroupType.Diamond, Fill));
         if (_pack.pid == "") ProductMgr.Instance.InitData();
         else ShowSelector();
     }

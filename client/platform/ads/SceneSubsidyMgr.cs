@@ -20,6 +20,7 @@ public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
 
     /// <summary>The scenes whose last report got no answer, and whether it was for a stored prize.</summary>
     private readonly Dictionary<string, bool> _lostReports = [];
+    private (string Scene, RewardDetailData Prize)? _lastStored;
     private bool _isRequestingData, _wasGuiding;
 
     /// <summary>The server has agreed that the player is short of energy.</summary>
@@ -38,6 +39,10 @@ public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
 
     /// <summary>The server has said whether there are ad boxes.</summary>
     public bool IsADBoxDataBack { get; private set; }
+
+    /// <summary>The prize that was put aside last. Null once there is none of its kind any more: midnight takes them.</summary>
+    internal RewardDetailData? LastStoredPrize =>
+        _lastStored is { } last && GetSceneData(last.Scene).storageList.Count > 0 ? last.Prize : null;
 
     public override void ClearDataAndStatus() => RandomRepairBuildingIndex = -1;
 
@@ -142,7 +147,9 @@ public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
 
     /// <summary>A routine: claims an offer's reward after its film or its share.</summary>
     /// <param name="isShowLoading">The player is waiting for it, and hears why there is none.</param>
-    public IEnumerator GetReward(SceneSubsidyData? data, bool isShowLoading)
+    public IEnumerator GetReward(SceneSubsidyData? data, bool isShowLoading) => Claim(data, isShowLoading, isRetry: false);
+
+    private IEnumerator Claim(SceneSubsidyData? data, bool isShowLoading, bool isRetry)
     {
         if (data is null) yield break;
         using (Hold.Loading())
@@ -156,6 +163,15 @@ public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
         var form = new Form { ["name"] = data.Type, ["param"] = data.extraReportParam };
         HTTPOperation request = HTTP.Submit(URLs.GetAdvertisingReward, form, processErrorCodeByDefault: isShowLoading);
         using (isShowLoading ? Hold.Loading() : null) yield return request;
+
+        // The server still owes the reward, so it is asked for once more. Two windows stand still until they hear a yes or a no.
+        bool isAwaited = data.Type is SceneSubsidyType.GuessRevive or SceneSubsidyType.FreeRazurLottery;
+        if (request.GetJsonData() is null && !isRetry && !isAwaited)
+        {
+            _retry.Once(EventNames.RequestSuccess, () => Run(Claim(data, isShowLoading: false, isRetry: true)));
+            yield break;
+        }
+
         TakeReward(_dataDict.GetValueOrDefault(data.Type) ?? data, request.GetJsonData());
     }
 
@@ -194,7 +210,11 @@ public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
     }
 
     /// <summary>The server has put a prize aside.</summary>
-    internal void AddStorage(string type, SceneSubsidyStorageData stored) => _dataDict.GetValueOrDefault(type)?.storageList.Add(stored);
+    internal void AddStorage(string type, SceneSubsidyStorageData stored)
+    {
+        _dataDict.GetValueOrDefault(type)?.storageList.Add(stored);
+        _lastStored = (type, stored.Reward.GetRewardByIndex(0));
+    }
 
     internal void ChooseAnotherRepair(bool isPaid)
     {

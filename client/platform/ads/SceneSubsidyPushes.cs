@@ -36,6 +36,6 @@ internal static class SceneSubsidyPushes
     private static void Store(string scene, SceneSubsidyStorageData stored)
     {
         SceneSubsidyMgr.Instance.AddStorage(scene, stored);
-        StoredPrizeFlight.Queue(stored.Reward.GetRewardByIndex(0));
+        StoredPrizeFlight.Queue();
     }
 }

@@ -93,7 +93,7 @@ public sealed class DeepLinkMgr : PlainSingleton<DeepLinkMgr>
     private static void LocalPayBack(Dictionary<string, string> queryDic)
     {
         bool isFromWallet = queryDic.GetValueOrDefault(channelStr)?.ToUpperInvariant() == "MOL"
-            && PayController.s_paying
+            && PayController.IsPayingLocally(queryDic.GetValueOrDefault("order", ""))
             && PayController.PayChannel?.ChannelType == PayController.ChannelType.TrueWallet;
         if (!isFromWallet) return;
 

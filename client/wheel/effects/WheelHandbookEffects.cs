@@ -77,7 +77,8 @@ public sealed class WheelHandbookEffects : Component
 
     private IEnumerator ShowItems(float goleAngle)
     {
-        int[] changed = [.. Wheel.Data.ChangedList];
+        // A seal shows no amount, before or after.
+        int[] changed = [.. Wheel.Data.ChangedList.Where(static index => !WheelSealMgr.Instance.IsReplaceAsSeal(Wheel.Data.items[index].id))];
         _container.LocalEuler = new Vector3(0, 0, goleAngle);
         foreach (int index in changed)
         {

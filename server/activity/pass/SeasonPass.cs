@@ -29,8 +29,9 @@ internal sealed class SeasonPass : Feature, IActivity, IProductSource, IPrizeKin
     // The purchase itself brings nothing: it opens the paid track.
     public IEnumerable<Product> Listed(Player player) => [new Product(Pid, BuyType.Pass, Price, [])];
 
+    // A player whose record is of an earlier season has not seen this one yet, and means the other.
     public ZALT_ERR? Refusal(Player player, Product product) =>
-        Calendar.RunFor(player, Id) is null ? ZALT_ERR.EActionOffOnline
+        Calendar.RunFor(player, Id) is not { } run || player.State<PassState>().Period != run.Number ? ZALT_ERR.EActionOffOnline
         : StateOf(player).IsBought ? ZALT_ERR.EPayOverBuyLimit
         : null;
 
@@ -57,7 +58,10 @@ internal sealed class SeasonPass : Feature, IActivity, IProductSource, IPrizeKin
 
     public void On(Purchased news)
     {
-        if (news.Product.Pid == Pid) StateOf(news.Player).IsBought = true;
+        if (news.Product.Pid != Pid) return;
+        PassState state = StateOf(news.Player);
+        state.IsBought = true;
+        if (Calendar.Current(Id) is null) Settle(news.Player, state); // paid in its last moments
     }
 
     public void On(ActivityEnded news)

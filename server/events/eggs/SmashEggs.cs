@@ -47,6 +47,15 @@ internal sealed class SmashEggs : RunEvent<EggState>, IActivity, IAdScene, IList
         return ZALT_ERR.Init;
     }
 
+    /// <summary>The basket that the film would have won back.</summary>
+    public IReadOnlyList<Prize>? TakePrizesAfterEnd(Player player, string scene)
+    {
+        if (JustEndedOf(player) is not { Status: EggStatus.Clown, Won.Count: > 0 } state) return null;
+        Prize[] basket = [.. state.Won];
+        state.EndGame();
+        return basket;
+    }
+
     [Path("watchGo/guess/info")]
     public Reply Info(Player player) => StateOf(player) is { } state ? Ok(Describe(player, state)) : Refuse(ZALT_ERR.EActionOffOnline);
 
@@ -93,6 +102,7 @@ internal sealed class SmashEggs : RunEvent<EggState>, IActivity, IAdScene, IList
         if (state.Status != EggStatus.Clown || form.Text("pid") != ReviveProduct || form.Int("count") != 1)
             return Refuse(ZALT_ERR.EParamVerify);
         (string currency, long price) = ReviveCost(player, state);
+        Spins.NoteEnergy(player);
         if (!player.TrySpend(currency, price))
         {
             return Refuse(currency switch

@@ -46,9 +46,11 @@ internal sealed class UnionStore : Feature
         if (count > good.Limit - bought) return Refuse(ZALT_ERR.EFamilyGoodExchangeLimited);
         if (!player.TrySpend(UnionContributions.Contribution, (long)good.Price * count))
             return Refuse(ZALT_ERR.EFamilyContributionNotEnough);
+        Prize goods = Rewards.Sized(player, good.Prize, (long)good.Amount * count);
+        if (!Rewards.HasRoom(player, goods)) return Refuse(ZALT_ERR.EOutLimit);
 
         purchases.Counts[good.Id] = bought + count;
-        Granted granted = Rewards.Grant(player, Rewards.Sized(player, good.Prize, (long)good.Amount * count));
+        Granted granted = Rewards.Grant(player, goods);
         return Ok(granted.ToJson()).Beside(new { exchanged = bought + count, contribution = player.Amount(UnionContributions.Contribution) });
     }
 

@@ -70,4 +70,13 @@ public sealed class EventEndTests : PayTest
         Do("jump Pass; wait 2; click Action/Button; expect-window UIPassBuyPass; wait 1; click UIPassBuyPass/Buy; expect StoreSheet; wait 45; expect UIPassBuyPass");
         Do("click Sheet/No; expect-no UIPassBuyPass; expect-no UIPass; expect-game; expect-wheel-free");
     }
+
+    [Fact]
+    public void Nothing_is_paid_for_an_event_that_has_ended_behind_the_stores_sheet()
+    {
+        SignIn("island 6 2 2 2 2 2", "unlock all", "guides-seen all", "activity start SingleRecharge 40s");
+        Do("jump SingleRecharge; wait 1; click Buttons/Bottom; wait 6; click Buttons/Bottom; expect StoreSheet; wait 45; click Sheet/Yes");
+        Do("expect-text TopTip \"Time's up\" 20; expect-no UI_SingleRecharge; expect-server store-keeps 0; expect-counters; expect-wheel-free");
+        Assert.Equal(30, Diamonds);
+    }
 }

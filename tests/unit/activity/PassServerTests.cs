@@ -1,4 +1,6 @@
+using System.Text.Json.Nodes;
 using pb;
+using Tidewarden.Server;
 using Tidewarden.Wire;
 
 namespace Tidewarden.UnitTests;
@@ -45,6 +47,36 @@ public sealed class PassServerTests : ServerTest
         PassData fresh = Info();
         Assert.Equal((0u, 7u), (fresh.PayLock, fresh.PassMedal));
         Assert.DoesNotContain(fresh.Rewards, level => level.PayReceive == 1);
+        Assert.NotNull(Client.SignInAsGuest()["system_reward"]);
+    }
+
+    [Theory]
+    [InlineData("", true)]
+    [InlineData("activity end passMedal", false)]
+    [InlineData("activity start passMedal", false)] // the window still shows the season before
+    public void The_pass_is_sold_for_the_season_that_the_player_has_seen(string meanwhile, bool isSold)
+    {
+        Info();
+        if (meanwhile != "") Control(meanwhile);
+        Assert.Equal(isSold, Server.Game.Transact(() =>
+        {
+            Player player = Server.Game.Players.Get(Client.Uid);
+            var catalogue = Server.Game.Get<Catalogue>();
+            return catalogue.Refusal(player, catalogue.Find(player, "pass")!) is null;
+        }));
+    }
+
+    [Fact]
+    public void A_pass_that_is_delivered_after_the_season_brings_its_paid_rewards()
+    {
+        Control("medals level 2");
+        Assert.Equal(ZALT_ERR.Init, (ZALT_ERR)Ask<passReceiveAllResp>("watchGo/pass/receiveAll").Ret);
+        string bought = Server.Control.Run($"as {Client.Uid} store-buy pass");
+        Control("activity end passMedal");
+        Assert.Null(Client.SignInAsGuest()["system_reward"]);
+        JsonNode record = JsonNode.Parse(bought)!;
+        var form = new Form { ["receipt"] = $"{record["receipt"]}", ["signature"] = $"{record["signature"]}", ["product_id"] = "pass" };
+        AssertCode(ZALT_ERR.Init, Client.Post("paycenter/oadelivery/", form));
         Assert.NotNull(Client.SignInAsGuest()["system_reward"]);
     }
 

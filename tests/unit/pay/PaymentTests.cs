@@ -104,6 +104,72 @@ public sealed class PaymentTests : PayTest
     }
 
     [Fact]
+    public void A_purchase_that_the_stores_list_names_while_it_is_answered_is_shown_once()
+    {
+        SignIn();
+        int shown = 0;
+        new Listeners().On(EventNames.OnRewardDisplayComplete, () => shown++);
+        Buy("gems_1");
+        Do("click Sheet/Yes");
+        AndroidNative.Activity.QueryPurchases();
+        Do("claim; wait 5; expect-counters; expect-server store-keeps 0; expect-wheel-free");
+        Assert.Equal((1, 1), (shown, _ends.Count));
+    }
+
+    [Fact]
+    public void The_store_says_what_there_is_no_room_for()
+    {
+        SignIn("island 5 2 2 2 2 2", "unlock all", "guides-seen all", "set dungeongun 9990");
+        Buy("package_dungeon");
+        Do("click Sheet/Yes; expect-text TopTip \"No room for: Cannonball\"; expect-input; expect-server store-keeps 0");
+        Buy("gems_1");
+        Do("click Sheet/Yes; claim");
+    }
+
+    [Fact]
+    public void The_stores_sheet_shows_no_bonus_of_a_sale_that_has_ended()
+    {
+        SignIn("sale diamond 60s");
+        Buy("gems_1");
+        Do("expect-text StoreSheet 100; wait 60; expect-text StoreSheet 80; click Sheet/Yes; claim; expect-counters");
+        Assert.Equal(110, Diamonds);
+    }
+
+    [Fact]
+    public void The_page_of_an_earlier_order_does_not_end_the_running_payment()
+    {
+        SignIn("country th");
+        Products.Channels.SetDefaultChannel("TrueWallet");
+        Buy("gems_1");
+        Do("wait 1; open-link x://localpay?iktype=MOL&order=1-1&status=600");
+        Push("{'msgType':'localPayFailed','message':{'order':'1-1'}}");
+        Do("wait 1; click-web-page Pay; expect-text UIPayResultPanel \"has arrived\"; click Ok; claim");
+        Assert.Equal([ResultType.Succ], _ends);
+    }
+
+    [Fact]
+    public void A_card_that_is_worth_too_little_counts_neither_for_events_nor_as_a_purchase()
+    {
+        SignIn("country vn", "island 5 2 2 2 2 2", "unlock all", "guides-seen all", "activity start cumuRecharge 5d");
+        Products.Channels.SetDefaultChannel("GATE");
+        foreach (string pid in (string[])["gems_1", "package_dungeon"])
+        {
+            Buy(pid);
+            Do("wait 1; type-card 777788889999 1003; click Confirm; expect-text UIPayResultPanel \"worth less\"; click Ok; claim; wait 3");
+        }
+
+        Assert.Equal((0, false), (PayCumulationMgr.Instance.ChargedNum, Products.GetItemByPid("package_dungeon").pid == ""));
+    }
+
+    [Fact]
+    public void A_late_delivery_takes_the_multiplier_with_it()
+    {
+        SignIn("country vn");
+        Play.Open(WinID.UIPayExtraTimes, 5);
+        Do("expect UI_PayExtraTimes; send localPayReward; expect-no UI_PayExtraTimes; claim; expect-wheel-free");
+    }
+
+    [Fact]
     public void An_earlier_purchase_does_not_end_the_running_payment_and_both_are_consumed()
     {
         SignIn("country th", "island 2");
@@ -134,18 +200,22 @@ public sealed class PaymentTests : PayTest
     [InlineData("MOMOPAY", "expect-web-page 20,000; click-web-page Pay", "has arrived", 88)]
     [InlineData("MOMOPAY", "click-web-page Cancel", "didn't go through", 0)]
     [InlineData("MOMOPAY", "wait 90", "No answer came", 0)]
+    [InlineData("MOMOPAY", "server purse 0; click-web-page Pay", "pocket money does not", 0)]
     [InlineData("TrueWallet", "click-web-page Pay", "has arrived", 88)]
+    [InlineData("TrueWallet", "server purse 0; click-web-page Pay", "pocket money does not", 0)]
     [InlineData("TrueWallet", "click-web-page Cancel", "didn't go through", 0)]
     [InlineData(
         "TrueWallet", "open-link x://localpay?iktype=other&status=600; open-link x://localpay?iktype=mol&status=0&detail=Closed", "Closed", 0)]
     [InlineData("TrueWallet", "open-link x://localpay?iktype=MOL&status=600&detail=d", "pocket money does not", 0)]
     [InlineData("MOL", "open-link x://localpay?iktype=MOL&status=600; click Sheet/Yes", "has arrived", 80)]
+    [InlineData("MOL", "wait 70; click Sheet/Yes", "has arrived", 80)]
     [InlineData("MOL", "click Sheet/No", "didn't go through", 0)]
+    [InlineData("MOL", "server purse 0; click Sheet/Yes", "pocket money does not", 0)]
     [InlineData("GATE", "type-card 111122223333 1001; click Confirm", "has arrived", 80)]
     [InlineData("GATE", "type-card 444455556666 1002; click Confirm", "used already", 0)]
     [InlineData("GATE", "type-card 777788889999 1003; click Confirm", "worth less", 40)]
     [InlineData("GATE", "type-card 123412341234 1004; click Confirm", "worth more", 160)]
-    [InlineData("GATE", "server refuse 1 155002 gateway/rpc; type-card 1 1; click Confirm", "OrderFailed", 0)]
+    [InlineData("GATE", "server refuse 1 155002 gateway/rpc; type-card 1 1; click Confirm", "didn't go through", 0)]
     public void Each_gateway_ends_in_the_result_window_and_logs_no_secret(string channel, string steps, string result, int gems)
     {
         SignIn(channel is "MOL" or "TrueWallet" ? "country th" : "country vn");

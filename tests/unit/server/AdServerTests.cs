@@ -128,6 +128,34 @@ public sealed class AdServerTests : ServerTest
     }
 
     [Fact]
+    public void The_film_against_the_clown_that_ends_after_the_event_wins_the_basket_back_once()
+    {
+        Control("island 5 0 0 0 0 0", "unlock all", "activity start guess 1h", "egg-level 4", "next-egg clown");
+        JsonNode basket = Client.Post("watchGo/guess/open", new Form { ["pos"] = 2 })["data"]!["totalReward"]!;
+        Now += TimeSpan.FromHours(1) + TimeSpan.FromSeconds(30);
+        for (int film = 0; film < 2; film++)
+        {
+            Report("guessRevive");
+            JsonNode? paid = Claim("guessRevive")["data"]?["reward"];
+            Assert.Equal(film == 0, JsonNode.DeepEquals(basket, paid));
+        }
+    }
+
+    [Theory]
+    [InlineData(60, ZALT_ERR.Init)]
+    [InlineData(600, ZALT_ERR.EParamVerify)]
+    public void The_golden_chests_film_may_end_a_little_after_its_sunday(int secondsLate, ZALT_ERR code)
+    {
+        Control("island 5 0 0 0 0 0", "unlock all");
+        ServerClock clock = Server.Game.Clock;
+        while (clock.Weekday != DayOfWeek.Sunday) Now = Now.AddDays(1);
+        Now = DateTime.UnixEpoch.AddSeconds(clock.StartOfDay(clock.Today + 1) + secondsLate);
+        Assert.DoesNotContain("superGuardCardBox", Pull());
+        AssertCode(code, Report("superGuardCardBox"));
+        AssertCode(code, Claim("superGuardCardBox"));
+    }
+
+    [Fact]
     public void A_repair_pays_half_of_a_damaged_buildings_price_once_and_nothing_else()
     {
         Control("island 2 3 3 3 3 3", "damage 2", "set money 0");
@@ -174,6 +202,12 @@ public sealed class AdServerTests : ServerTest
         AssertCode(ZALT_ERR.EVideoadRewardLimit, Claim("shopADGiftBox1"));
         Now += TimeSpan.FromSeconds(1);
         AssertCode(ZALT_ERR.Init, Claim("shopADGiftBox1"));
+
+        // The day's last one, opened just before midnight: its wait goes on into the next day.
+        ServerClock clock = Server.Game.Clock;
+        Now = DateTime.UnixEpoch.AddSeconds(clock.StartOfDay(clock.Today + 1) - 60);
+        Report("shopADGiftBox1");
+        Assert.Equal((3600, 1), Terms(Box(Claim("shopADGiftBox1")["data"])));
 
         static (int, int) Terms(JsonNode box) => ((int)box["giftBoxCDTime"]!, (int)box["giftBoxRewardNum"]!);
     }

@@ -54,6 +54,50 @@ public sealed class GemEventTests : ServerTest
             Client.SignInAsGuest()["system_reward"]!["reward"]!.AsArray().Select(entry => (string)entry!["type"]!));
     }
 
+    [Theory]
+    [InlineData(100, "money,tili")] // the second tier was paid before
+    [InlineData(200, "")]
+    public void A_pack_that_is_delivered_just_after_the_end_still_reaches_its_tier(int secondsLate, string gift)
+    {
+        Begin("cumuRecharge", "activity start cumuRecharge 1h");
+        Pay("gems_1");
+        Claim("cumuRecharge", 1);
+        Now = Now.AddHours(1).AddSeconds(secondsLate);
+        Pay("gems_3");
+        JsonArray? waiting = Client.SignInAsGuest()["system_reward"]?["reward"]?.AsArray();
+        Assert.Equal(gift, string.Join(',', (waiting ?? []).Select(entry => (string)entry!["type"]!).Except(["diamond"]).Order()));
+    }
+
+    [Fact]
+    public void The_drums_bonus_is_not_lost_when_its_pack_is_delivered_just_after_the_end()
+    {
+        Begin("SingleRecharge", "activity start SingleRecharge 1h");
+        JsonNode drawn = Turn("extractWelfare")["data"]!;
+        Now = Now.AddHours(1).AddSeconds(10);
+        long before = Amount("diamond");
+        Pay((string)drawn["productId"]!);
+        long bonus = (Amount("diamond") - before) * int.Parse((string)drawn["discount"]!) / 100;
+        Assert.Equal(bonus, (long)Client.SignInAsGuest()["system_reward"]!["reward"]![0]!["num"]!);
+    }
+
+    [Fact]
+    public void Turning_a_drum_again_brings_something_else()
+    {
+        Begin("SingleRecharge", "activity start SingleRecharge 6d");
+        for (int day = 0; day < 5; day++)
+        {
+            string last = (string)Turn("extractWelfare")["data"]!["discount"]!;
+            for (int turn = 0; turn < 3; turn++)
+            {
+                string next = (string)Turn("refreshDiscount")["data"]!["discount"]!;
+                Assert.NotEqual(last, next);
+                last = next;
+            }
+
+            Now = Now.AddDays(1);
+        }
+    }
+
     [Fact]
     public void Ten_pearls_cost_less_than_ten_times_one_and_the_counts_pay_once()
     {
@@ -81,8 +125,10 @@ public sealed class GemEventTests : ServerTest
         AssertCode(ZALT_ERR.EPaypackageNotOpen, Client.Post("starBox/buy"));
         Detail("starBox");
         AssertCode(ZALT_ERR.EParamVerify, Client.Post("starBox/buy"));
-        Control("box-grows 700", "set diamond 200");
+        Control("box-grows 700", "set diamond 9999990");
         Assert.Equal(700, (int)Detail("starBox")["curValue"]!);
+        AssertCode(ZALT_ERR.EOutLimit, Client.Post("starBox/buy"));
+        Control("set diamond 200");
         JsonNode bought = Client.Post("starBox/buy")["data"]!;
         Assert.Equal((194, 274), ((int)bought["reward"]!["reward"]![0]!["num"]!, (int)bought["diamond"]!));
         AssertCode(ZALT_ERR.EPaypackageNotOpen, Client.Post("starBox/buy"));

@@ -35,6 +35,28 @@ public sealed class PayTests : ServerTest
     }
 
     [Fact]
+    public void No_payment_is_taken_for_goods_that_do_not_fit()
+    {
+        Control("country vn", "set dungeongun 9985", "set tili 9999");
+        string ticket = (string)Client.SignInAsGuest()["pageTicket"]!;
+        int Buy(string pid) => (int)JsonNode.Parse(Web(StorePaths.Buy, new Form { ["id"] = pid, ["ticket"] = ticket }))!["code"]!;
+        Assert.Equal((StoreCodes.NoRoom, ZALT_ERR.EOutLimit), (Buy("package_dungeon"), Order("VTT", "package_dungeon").Head.Code));
+        Assert.Equal(0, Buy("weekly")); // its energy comes day by day
+        Control("set dungeongun 9979");
+        Assert.Equal(0, Buy("package_dungeon"));
+    }
+
+    [Fact]
+    public void Gems_stay_when_fruit_was_meant_and_the_market_has_closed()
+    {
+        Control("island 5 3 3 3 3 3", "unlock all", "activity start fruit 1h", "set diamond 100");
+        AssertCode(ZALT_ERR.Init, Trade("prop_fruit1"));
+        Now = Now.AddHours(1);
+        AssertCode(ZALT_ERR.EActionOffOnline, Trade("prop_fruit1"));
+        Assert.Equal(96, Amount("diamond"));
+    }
+
+    [Fact]
     public void A_daily_limit_counts_units_and_begins_anew_each_day()
     {
         Control("set diamond 3000");
@@ -291,6 +313,20 @@ public sealed class PayTests : ServerTest
         Assert.Equal(88 * int.Parse((string)drawn["discount"]!) / 100, (int)Client.Post("singleRecharge/reward")["data"]!["reward"]![0]!["num"]!);
     }
 
+    [Fact]
+    public void A_wallet_page_that_finds_no_money_ends_the_order()
+    {
+        Control("country th", "purse 0");
+        string order = Order("TrueWallet").SelfOrderID;
+        string token = OpenWallet(order, "35THB", Account);
+        void Pay() => Web(GatewayPaths.Root + "/decide", new Form { ["token"] = token, ["choice"] = "pay" });
+        Pay();
+        Control("purse 1000");
+        Pay();
+        Now = Now.AddSeconds(3);
+        Assert.Equal(AtFirst, (long)Client.SignInAsGuest()["diamond"]!);
+    }
+
     [Theory]
     [InlineData("vi-VN", "vn", "VTT", "MOL")]
     [InlineData("th-TH", "th", "MOL", "VTT")]
@@ -303,6 +339,20 @@ public sealed class PayTests : ServerTest
         Assert.Equal(country, (string)login["country"]!);
         Assert.Equal(ZALT_ERR.EPayInvalidType, Order(closed).Head.Code);
         if (open is not null) Assert.NotEmpty(Order(open).SelfOrderID);
+    }
+
+    [Fact]
+    public void A_subscribers_gift_that_was_announced_before_midnight_is_still_paid_after_it_and_so_is_the_next()
+    {
+        ServerClock clock = Server.Game.Clock;
+        Now = DateTime.UnixEpoch.AddSeconds(clock.StartOfDay(clock.Today + 1) - 60);
+        Control("vip 3d");
+        Assert.Equal(2, (int)Client.SignInAsGuest()["isSubscribeReward"]!);
+        Now = Now.AddMinutes(2);
+        AssertCode(ZALT_ERR.Init, Client.Post("subscribe/reward"));
+        Assert.Equal(2, (int)Client.SignInAsGuest()["isSubscribeReward"]!);
+        AssertCode(ZALT_ERR.Init, Client.Post("subscribe/reward"));
+        AssertCode(ZALT_ERR.ESubscribeHadRewarded, Client.Post("subscribe/reward"));
     }
 
     [Fact]

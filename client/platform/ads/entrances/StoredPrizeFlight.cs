@@ -3,16 +3,25 @@ using static Tidewarden.Client.PushRewardInfo;
 
 namespace Tidewarden.Client;
 
-/// <summary>Shows a prize that was put aside, once rewards may be shown, and drops it into its chest.</summary>
+/// <summary>
+/// Shows a prize that was put aside, once rewards may be shown, and drops it into its chest. After a long auto play the last one stands for
+/// all.
+/// </summary>
 internal static class StoredPrizeFlight
 {
+    private const string TaskName = "StoredPrizeFlight";
     private const float LongestAppearance = 2;
 
-    public static void Queue(RewardDetailData prize) =>
-        new GameTask(() => Show(prize), TaskPriority.GetPushReward, RewardMgr.PushRewardShowPredicate).Invoke();
-
-    private static IEnumerator Show(RewardDetailData prize)
+    public static void Queue()
     {
+        if (!TaskManager.Instance.IsTaskInvoke(TaskName))
+            new GameTask(Show, TaskPriority.GetPushReward, RewardMgr.PushRewardShowPredicate) { TaskName = TaskName }.Invoke();
+    }
+
+    private static IEnumerator Show()
+    {
+        if (SceneSubsidyMgr.Instance.LastStoredPrize is not { } prize) yield break;
+
         // Only now may the chest appear; without a film to open it, it does not.
         EventCenter.Invoke(EventNames.RefreshSceneSubsidyStatus);
         if (!SceneSubsidyMgr.Instance.IsEnableAdTrigger("") || Global.Canvas is not { } canvas) yield break;

@@ -43,6 +43,8 @@ public sealed class UIConfirmAdvertising : AdvertisingOfferWin
         }
     }
 
+    protected override void OnWinEnable() => Listeners.On(EventNames.NewDays, Withdraw);
+
     protected override void ShowOffer(AdvertisingConfirmParam offer)
     {
         _rewardNum = offer.data.reward.GetRewardByIndex(0).Num;
@@ -95,4 +97,13 @@ public sealed class UIConfirmAdvertising : AdvertisingOfferWin
     }
 
     private void OnDecline() => Close();
+
+    /// <summary>The server has offered it for that day only. Nobody has declined it, so it does not count as one of the next day's offers.</summary>
+    private void Withdraw()
+    {
+        AdvertisingConfirmParam? offer = Offer;
+        Offer = null;
+        Close();
+        offer?.Callback(isCancel: false, isSuccess: false);
+    }
 }

@@ -68,6 +68,23 @@ public sealed class SceneSubsidyTests : SignedInTest
     }
 
     [Fact]
+    public void A_reward_whose_claim_got_no_answer_is_claimed_again_after_the_next_request()
+    {
+        Play.AllowError("url=");
+        SignIn("set tili 0");
+        Play.Until(() => SceneSubsidyMgr.Instance.HasTriggerNoEnergyScene, () => "there is no bottle");
+        CoroutineProxy.Start(SceneSubsidyMgr.Instance.ReportTrigger("tili", justCheck: false, null, isFromStorage: false));
+        Play.Seconds(1);
+        Server("drop 99 videoAD/reward");
+        Routine claim = CoroutineProxy.Start(SceneSubsidyMgr.Instance.GetReward(SceneSubsidyMgr.Instance.GetSceneData("tili"), isShowLoading: true));
+        Play.Until(() => claim.IsDone, () => "the claim goes on");
+        Server("mend");
+        HTTP.Submit(URLs.ActionList);
+        Play.Claim();
+        Assert.Equal("6", Server("get tili"));
+    }
+
+    [Fact]
     public void A_bottle_that_was_promised_yesterday_goes_if_the_energy_has_come_back()
     {
         SignIn("set tili 0");
