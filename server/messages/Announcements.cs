@@ -36,6 +36,7 @@ internal sealed class Announcements : Feature, IActivity
         {
             if (Get<ActivityList>().OwnerOf(row.Activity) is null || Calendar.RunFor(player, row.Activity) is not { } run) continue;
             if (row.Sid is not null && row.Sid != $"{run.Sid}") continue;
+            if (row.Activity == UnionCups.Id && Get<Unions>().Of(player) is null) continue;
             list.Add(Json.From(new
             {
                 action = row.Activity, rank = index + 1, pic = $"bulletin-{row.Activity}.png",

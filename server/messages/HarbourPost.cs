@@ -73,9 +73,9 @@ internal sealed class HarbourPost
         return sender.Name;
     }
 
-    /// <summary>Posts a row with prizes of a feature's own.</summary>
+    /// <summary>Posts a row with prizes of a feature's own; equal ones become one.</summary>
     public void Send(Player player, string key, IReadOnlyList<Prize> prizes) =>
-        Get<Mailbox>().Post(player, Written(player, Rows.First(row => row.Key == key)) with { Prizes = prizes });
+        Get<Mailbox>().Post(player, Written(player, Rows.First(row => row.Key == key)) with { Prizes = Prize.Merge(prizes) });
 
     /// <summary>Nothing stands on the island, and its player has not been told: by the post, or by the attack that did it.</summary>
     internal static bool TakeIfBare(Player player) =>

@@ -17,10 +17,16 @@ internal sealed class Pushes : Feature, ISocketFeature, ILoginPart, IListener<Se
     /// </summary>
     private const int SecondsUntilSilent = 1860;
 
+    /// <summary>A running client has mended a broken line long before.</summary>
+    private const int SecondsToMend = 120;
+
     private readonly Dictionary<int, SocketPeer> _online = [];
 
     /// <summary>For players who have logged in and not opened a socket yet, or whose line broke.</summary>
     private readonly Dictionary<int, Queue<byte[]>> _kept = [];
+
+    /// <summary>When the line of each of those players broke. Whoever is still loading has none.</summary>
+    private readonly Dictionary<int, long> _brokenAt = [];
 
     public string SocketPath => "push";
 
@@ -28,6 +34,10 @@ internal sealed class Pushes : Feature, ISocketFeature, ILoginPart, IListener<Se
     private long Now => Clock.Now - Clock.Ahead;
 
     public bool IsOnline(int uid) => _online.TryGetValue(uid, out SocketPeer? peer) && Now - peer.HeardAt < SecondsUntilSilent;
+
+    /// <summary>Whether the game is closed, or asleep. While it loads, or may be mending its line, it is not.</summary>
+    public bool IsAway(int uid) => !IsOnline(uid)
+        && (!_kept.ContainsKey(uid) || (_brokenAt.TryGetValue(uid, out long since) && Now - since >= SecondsToMend));
 
     /// <summary>The message, an anonymous object or a JSON object with "msgType", leaves once the transaction is saved.</summary>
     /// <remarks>It is stamped like a reply, so the totals in it must be those of this moment.</remarks>
@@ -63,7 +73,11 @@ internal sealed class Pushes : Feature, ISocketFeature, ILoginPart, IListener<Se
 
     public void AddToLogin(SignIn signIn, JsonObject reply)
     {
-        Game.AfterCommit(() => _kept[signIn.Player.Uid] = []); // what was kept for the last login is not sent any more
+        Game.AfterCommit(() =>
+        {
+            _kept[signIn.Player.Uid] = []; // what was kept for the last login is not sent any more
+            _brokenAt.Remove(signIn.Player.Uid);
+        });
         reply["BRODACAST_URL"] = new JsonArray(signIn.Caller.SocketAddress(SocketPath));
     }
 
@@ -92,6 +106,7 @@ internal sealed class Pushes : Feature, ISocketFeature, ILoginPart, IListener<Se
             if (_online.GetValueOrDefault(uid) == peer) _online.Remove(uid);
             peer.Drop(); // the client signs in anew
         });
+        _brokenAt.Remove(uid);
         _kept.Remove(uid, out Queue<byte[]>? kept);
         Send(uid, new JsonObject { ["msgType"] = "LoginSucc" });
         foreach (byte[] text in kept ?? []) peer.SendText(text);
@@ -103,7 +118,7 @@ internal sealed class Pushes : Feature, ISocketFeature, ILoginPart, IListener<Se
     {
         if (_online.GetValueOrDefault(peer.Uid) != peer) return;
         _online.Remove(peer.Uid);
-        _kept.TryAdd(peer.Uid, []);
+        if (_kept.TryAdd(peer.Uid, [])) _brokenAt[peer.Uid] = Now;
         Raise(new PresenceChanged(peer.Uid, IsOnline: false));
     }
 

@@ -12,6 +12,13 @@ internal sealed class FriendBingo : Feature, IActivity, IPrizeKind, IListener<Fr
 
     private IReadOnlyList<CellRow> Cells => Tables.Rows<CellRow>("BingoCells");
 
+    /// <summary>A friend may have joined while the player was away.</summary>
+    public bool List(Player player, ActivityRun run, JsonObject entry)
+    {
+        if (BoardOf(player) is { Brought.Count: > 0 }) entry["redStatus"] = 1;
+        return true;
+    }
+
     /// <summary>Balls outlast no run, so without one they are lost.</summary>
     public Prize Give(Player player, Prize prize)
     {

@@ -72,9 +72,15 @@ internal sealed class Rewards : Feature, ILoginPart, IListener<PlayerCreated>, I
         return granted;
     }
 
-    /// <summary>Gives the prizes unasked. A running client shows them once the player is idle on the wheel page.</summary>
-    public void Push(Player player, params IEnumerable<Prize> prizes) =>
-        Pushes.Send(player.Uid, new JsonObject { ["msgType"] = "wheelCard", ["data"] = Grant(player, prizes).ToJson() });
+    /// <summary>
+    /// Gives the prizes unasked. A running client shows them once the player is idle on the wheel page. For a player who is away they wait as a
+    /// gift, since nothing would tell of them at the next login.
+    /// </summary>
+    public void Push(Player player, params IEnumerable<Prize> prizes)
+    {
+        if (!player.IsMadeUp && Pushes.IsAway(player.Uid)) SystemRewards.Offer(player, prizes);
+        else Pushes.Send(player.Uid, new JsonObject { ["msgType"] = "wheelCard", ["data"] = Grant(player, prizes).ToJson() });
+    }
 
     public void On(PlayerCreated news)
     {

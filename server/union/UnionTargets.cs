@@ -88,9 +88,10 @@ internal sealed class UnionTargets
     public Reply Describe(Player player, FamilyTreeInfoRpcReq request)
     {
         if (Get<Unions>().Of(player) is not { } union) return Refuse(ZALT_ERR.EFamilyIdNotMatch);
-        if ((Calendar.RunFor(player, Id) ?? Calendar.Last(Id)) is not { } run)
-            return Refuse(ZALT_ERR.EActionOffOnline);
+        ActivityRun? current = Calendar.RunFor(player, Id);
+        if ((current ?? Calendar.Last(Id)) is not { } run) return Refuse(ZALT_ERR.EActionOffOnline);
         Claims claims = ClaimsOf(player, run);
+        if (current is null) claims.Missed = ReachedAt(EffortOf(union, run).Sum); // after the end nothing can be claimed
         return Ok(new FamilyTreeInfoRpcRsp
         {
             Score = EffortOf(union, run).Sum,

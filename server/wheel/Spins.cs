@@ -79,6 +79,15 @@ internal sealed class Spins : Feature, ILoginPart, IActivity
         return Ok(data);
     }
 
+    /// <summary>
+    /// Call it before energy is spent: a bet that the energy once allowed stays on offer while that is used up.
+    /// </summary>
+    public static void NoteEnergy(Player player)
+    {
+        var bets = player.State<BetState>();
+        bets.HighestEnergy = Math.Max(bets.HighestEnergy, player.Energy);
+    }
+
     [Command("next-spin", "where the next spins stop: sector types (shield fire) or numbers from 1")]
     public void Force(Player player, string results)
     {
@@ -107,12 +116,10 @@ internal sealed class Spins : Feature, ILoginPart, IActivity
 
     private bool MayBet(Player player, int multiple)
     {
-        // A bet that the energy once allowed stays on offer while spinning uses that energy up.
-        var bets = player.State<BetState>();
-        bets.HighestEnergy = Math.Max(bets.HighestEnergy, player.Energy);
+        NoteEnergy(player);
         if (multiple == 1) return true;
         return Get<Unlocks>().IsOpen(player, Bet) && Tables.Get<ZhuanPanBetMultipleConfigAry>(ConfigKeys.WheelBetMultipleConfig).Ary
-            .Any(row => row.Multiple == multiple && row.MinEnergy <= bets.HighestEnergy && player.Energy <= row.MaxEnergy);
+            .Any(row => row.Multiple == multiple && row.MinEnergy <= player.State<BetState>().HighestEnergy && player.Energy <= row.MaxEnergy);
     }
 
     private int? TakeForced(Player player) =>

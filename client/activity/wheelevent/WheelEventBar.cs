@@ -86,7 +86,11 @@ public sealed class WheelEventBar : Component
                     yield return GameStateUtils.DisableInputUntil(ShowNewReward());
             }
 
-            if (_data.IsCompleteAllLevel) gain.Left = 0;
+            if (_data.IsCompleteAllLevel)
+            {
+                gain.Left = 0;
+                EventCenter.Invoke(EventNames.RefreshWheelItemShow); // the help sector scores no more
+            }
         }
         finally
         {

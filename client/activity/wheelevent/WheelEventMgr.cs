@@ -97,12 +97,21 @@ public sealed class WheelEventMgr : ComponentSingleton<WheelEventMgr>
         if (reply.HasReward) yield return ClaimUnseen();
     }
 
-    /// <summary>A routine: has the server pay the levels that it has counted. It may be ahead of what the bar has shown.</summary>
-    public IEnumerator RequestLevelReward()
+    /// <summary>
+    /// A routine: has the server pay the levels that it has counted. It may be ahead of what the bar has shown. If no answer comes, it is tried
+    /// once more after the next request that succeeds, as the last level has no later one that would bring its reward.
+    /// </summary>
+    public IEnumerator RequestLevelReward(bool isRetry = false)
     {
         HTTPOperation request = HTTP.SubmitProto(CMD.ActionWheelEventRewardReq, new WheelEventRewardRpcReq { Mode = _data?.CurrentMode ?? "" });
         yield return request;
-        if (request.GetProtoData() is not WheelEventRewardRpcRsp { Head.Code: 0 } reply) yield break;
+        if (request.GetProtoData() is not WheelEventRewardRpcRsp reply)
+        {
+            if (!isRetry) _listeners.Once(EventNames.RequestSuccess, () => Run(ClaimUnseen(isRetry: true)));
+            yield break;
+        }
+
+        if (reply.Head.Code != 0) yield break;
         foreach (WheelEventLevelReward level in reply.Rewards)
             _unseenRewards[(int)level.Level] = RewardMgr.Instance.GetRewardDisplayInfo(level.Reward);
         if (_data is { IsCompleteAllLevel: true }) Run(RequestDetailData(isRetry: false));
@@ -179,9 +188,9 @@ public sealed class WheelEventMgr : ComponentSingleton<WheelEventMgr>
         if (_waitingGains == 0) ShowUnseen();
     }
 
-    private IEnumerator ClaimUnseen()
+    private IEnumerator ClaimUnseen(bool isRetry = false)
     {
-        yield return RequestLevelReward();
+        yield return RequestLevelReward(isRetry);
         if (_waitingGains == 0) ShowUnseen();
     }
 

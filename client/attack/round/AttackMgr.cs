@@ -81,13 +81,13 @@ public sealed class AttackMgr : ComponentSingleton<AttackMgr>
             return;
         }
 
-        if (!UISkillSelector.IsUsingAnyPet)
-            EventCenter.Invoke(EventNames.ActivityStatistic, StatisticNames.AttackNoPet);
         int code = json.GetRequestRet();
+        bool wasPaidBefore = code != 0 && json.HasKey("money"); // the earlier answer was lost
+        if (!UISkillSelector.IsUsingAnyPet && (code == 0 || wasPaidBefore))
+            EventCenter.Invoke(EventNames.ActivityStatistic, StatisticNames.AttackNoPet);
         if (code != 0)
         {
-            // An earlier shot may have been paid although its answer was lost.
-            if (json.HasKey("money")) Global.userData.Money.SetTotal(json.GetLong("money"), json);
+            if (wasPaidBefore) Global.userData.Money.SetTotal(json.GetLong("money"), json);
             Round.OnAttackFail(code);
             return;
         }

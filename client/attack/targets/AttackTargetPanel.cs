@@ -242,6 +242,7 @@ public sealed class AttackTargetPanel : Component
         ShowMask = tab >= 0;
         if (tab >= 0)
         {
+            _tipsGO.SetActive(false); // it would lie over the list
             EventCenter.Invoke(EventNames.OpenWindow, back);
             _sliderPanel.Node.SetActive(true);
             RefreshSliderList();

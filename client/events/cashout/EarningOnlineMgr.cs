@@ -362,8 +362,15 @@ public sealed class EarningOnlineMgr : ComponentSingleton<EarningOnlineMgr>
         else
         {
             TopTip.Show(Language.GetText("EarningOnline.Recharge.applySucc"));
-            var applied = new EarningOnlineApplyData(new EarningOnlineApplyInfo { WithDrawAmount = unchecked((int)req.applyNum) }, shared: false);
-            Run(UIManager.Instance.OpenWin(WinID.UIEarningOnlineShare, null, applied));
+
+            // Sharing pays once for each application, and this may have been the time before.
+            bool isAgain = req.webReq.ApplyType == EarningOnlineApplyClientReq.Again;
+            var applied = new EarningOnlineApplyInfo
+            {
+                WithDrawAmount = unchecked((int)req.applyNum),
+                AuditStatus = isAgain ? EarningOnlineAuditStatus.Again : EarningOnlineAuditStatus.Init,
+            };
+            Run(UIManager.Instance.OpenWin(WinID.UIEarningOnlineShare, null, new EarningOnlineApplyData(applied, shared: false)));
         }
 
         EarningOnlineApplyData? again = _applications.Find(req.webReq.ApplyID);

@@ -105,7 +105,7 @@ public sealed class UIEarningOnlineFeedback : UIWin
     private void Send()
     {
         string text = _input.Value;
-        if (text == "") return;
+        if (string.IsNullOrWhiteSpace(text)) return;
         Mgr.SubmitFeedback(text);
         _listMsg.Add(new EarningOnlineFeedbackMsg(EarningOnlineFeedbackMsg.Type.Player, text));
         _virtualList.AddItems(1);

@@ -38,6 +38,7 @@ public sealed class UIEarningOnlineIslandLimit : Component
         _closePanel?.Invoke();
         yield return null;
         while (Global.Camera!.Cloud.Visible) yield return null;
+        UIManager.Instance.CloseAllWinNotBottom(); // such as the events' panel that led here
         NavigationMgr.Instance.JumpToAssignedPage(NavigationPageIndex.Build, SelectPageChangeSceneType.NavigaionTab);
     }
 }

@@ -14,7 +14,7 @@ public sealed class UIEarningOnlineShare : UIWin
     private EarningOnlineApplyData _applyData = new();
     private bool _isSharing;
 
-    private bool IsPayment => _applyData.AuditStatus != EarningOnlineAuditStatus.Init;
+    private bool IsPayment => _applyData.AuditStatus == EarningOnlineAuditStatus.Success;
 
     protected override void OnAwake()
     {

@@ -41,7 +41,9 @@ public sealed class IslandChampionRewardPanel : UIWin
 
     private void InitRewards()
     {
-        RewardData? reward = IslandChampionshipMgr.Instance.Data.SelfRankData.rewardData;
+        // The board may be older than the final rank.
+        IslandChampionshipData data = IslandChampionshipMgr.Instance.Data;
+        RewardData? reward = data.RankRewardCfgDic.GetValueOrDefault(data.Rank);
         _rewardAreaGo.SetActive(reward is { RewardCount: > 0 });
         if (reward is { RewardCount: > 0 }) reward.ShowForRewardPreviewItem(_rewardItem);
     }

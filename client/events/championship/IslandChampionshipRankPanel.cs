@@ -22,7 +22,7 @@ public sealed class IslandChampionshipRankPanel : UIWin
 
     private Rect _viewTrans = null!;
     private IslandChampionshipData _data = null!;
-    private bool _isInit;
+    private bool _isInit, _isRewardOffered;
 
     protected override void OnAwake()
     {
@@ -52,6 +52,7 @@ public sealed class IslandChampionshipRankPanel : UIWin
     {
         base.OnClose();
         _isInit = false;
+        _isRewardOffered = false;
         IslandChampionshipMgr manager = IslandChampionshipMgr.Instance;
         if (manager.ChampionshipStatus == IslandChampionshipStatus.FinishReward && !manager.HasReward)
             CoroutineProxy.Start(manager.ReCheckData());
@@ -68,6 +69,7 @@ public sealed class IslandChampionshipRankPanel : UIWin
 
         _timeText.Value = Language.GetText("IslandChampion.RankPanel.ChampionEnd");
         yield return MinuteInit();
+        yield return ExtraOpen();
     }
 
     private IEnumerator MinuteInit()
@@ -112,6 +114,8 @@ public sealed class IslandChampionshipRankPanel : UIWin
         IslandChampionshipMgr manager = IslandChampionshipMgr.Instance;
         if (manager.ChampionshipStatus != IslandChampionshipStatus.FinishReward || !manager.HasReward) yield break;
         yield return Wait.Seconds(0.5f);
+        if (_isRewardOffered) yield break;
+        _isRewardOffered = true;
         UIManager.Open(WinID.IslandChampionRewardPanel);
     }
 

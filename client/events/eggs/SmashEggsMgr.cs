@@ -113,6 +113,7 @@ public sealed class SmashEggsMgr : ComponentSingleton<SmashEggsMgr>
             _isLeaving = false;
             if (reply.GetRequestRet() != 0)
             {
+                _lastInfoStamp = 0; // the game may be over all the same: the next visit asks
                 callback?.Invoke(null);
                 return;
             }

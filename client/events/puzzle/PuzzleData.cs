@@ -172,7 +172,7 @@ public sealed class PuzzleData
         if (_frame.Picture != shown)
         {
             PuzzleMgr.StartLoadPuzzleAssets(_frame.Picture);
-            _frame.Restore();
+            _frame.Restore(_totalPuzzleList);
         }
 
         if (!IsDataBack)

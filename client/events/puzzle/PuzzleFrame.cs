@@ -37,13 +37,20 @@ internal sealed class PuzzleFrame
 
     public void Save(int cell, bool isComplete) => Write(Picture, cell, !isComplete && IsOnFrame[cell], Universal.Contains(cell));
 
-    public void Restore()
+    /// <summary>A picture that comes again may have been left with pieces of an earlier event on it.</summary>
+    /// <param name="owned">How many the player has of each piece.</param>
+    public void Restore(IReadOnlyList<int> owned)
     {
         Universal.Clear();
         for (int cell = 0; cell < PuzzleData.PuzzleSize; cell++)
         {
             IsOnFrame[cell] = Read(cell, isSpecial: false);
             if (Read(cell, isSpecial: true)) Universal.Add(cell);
+            else if (IsOnFrame[cell] && owned.ElementAtOrDefault(cell) < 1)
+            {
+                IsOnFrame[cell] = false;
+                Save(cell, isComplete: false);
+            }
         }
     }
 

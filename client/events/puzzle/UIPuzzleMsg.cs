@@ -39,6 +39,7 @@ public sealed class UIPuzzleMsg : UIWin
         _dataList.Clear();
         _vlist.Rebuild(0);
         UIPuzzle.Data?.MarkRedPoint(PuzzleData.RedPointType.tradePiece, add: false);
+        UIPuzzle.MsgRedPointShow = false; // what came meanwhile has been read here
     }
 
     private IEnumerator Request()

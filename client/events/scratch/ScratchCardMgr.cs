@@ -240,8 +240,9 @@ public sealed class ScratchCardMgr : ComponentSingleton<ScratchCardMgr>
     private void GainIncrease(int count)
     {
         ScratchCardData.ProcessData bar = Data.processData;
-        if (bar.hasPoints >= bar.needPoints || !bar.showProcess || Data.nowStatue == ScratchCardStatus.Open) return;
-        IsDataUpdated = false;
+        if (bar.hasPoints >= bar.needPoints || !bar.showProcess) return;
+        IsDataUpdated = false; // the server also counts what this bar leaves out
+        if (Data.nowStatue == ScratchCardStatus.Open) return;
         if (_entranceSlider.Alive() is null) InitSlider();
         bool isFull = count >= bar.needPoints - bar.hasPoints;
         if (isFull) count = bar.needPoints - bar.hasPoints;

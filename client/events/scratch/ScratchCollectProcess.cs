@@ -10,6 +10,9 @@ public sealed class ScratchCollectProcess : Component
     [Bound] private UIFillSlicedImage _slider = null!;
     [Bound] private Text _gainCardNum = null!;
     [Bound] private Text _buyTips = null!;
+
+    /// <summary>What brings tickets.</summary>
+    [Bound] private Node _sources = null!;
     [Bound] private Animator _anim = null!;
 
     private bool _showProcess;
@@ -24,6 +27,7 @@ public sealed class ScratchCollectProcess : Component
         _gainCardNum.Value = $"{bar.targetCardNum}";
         processText.Value = $"{_hasNum}/{_targetNum}";
         _processBar.SetActive(_showProcess);
+        _sources.SetActive(_showProcess);
         _processTips.Value = Language.GetText(_showProcess ? "ScratchCard.Process.Tips" : "ScratchCard.Process.NoMore");
         if (_showProcess) _slider.sliceFillAmount = _targetNum > 0 ? _hasNum / (float)_targetNum : 0;
     }

@@ -197,8 +197,15 @@ public sealed class UIScratchCard : UIWin
 
     private IEnumerator ChangeMutiple(Node field)
     {
+        IReadOnlyList<ScratchCardPosition> card = _data.scratchItems;
         yield return Take(blocks: false);
         yield return Wait.Seconds(delayShowMutipleTime);
+        if (card != _data.scratchItems)
+        {
+            Release(); // the next card has its own multiplier
+            yield break;
+        }
+
         Mgr.AddMutiple();
         Node icon = _luckyIconItem.Instantiate(field);
         icon.SetParent(Node, keepWorldPlace: true);

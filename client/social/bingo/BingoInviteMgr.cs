@@ -88,6 +88,7 @@ public sealed class BingoInviteMgr : ComponentSingleton<BingoInviteMgr>
     /// <summary>A routine: collects what friends have brought, and shows it friend by friend. The callback comes after that.</summary>
     public IEnumerator RequestInvitedReward(Action? callback)
     {
+        int[] awaited = [.. Data.inviteFriIdList];
         HTTPOperation request = HTTP.Submit(URLs.BingoInviteRewardBall, processErrorCodeByDefault: true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
         if (request.GetProtoData() is not BingoInvitedRsp { Ret: 0 } reply)
@@ -98,6 +99,7 @@ public sealed class BingoInviteMgr : ComponentSingleton<BingoInviteMgr>
 
         Data.SetInviteRewardDataDict(reply.Rewards);
         yield return BingoBallRewardHandle();
+        Data.inviteFriIdList.RemoveAll(awaited.Contains); // a push may have told of balls that had been collected already
         callback?.Invoke();
     }
 
@@ -117,7 +119,8 @@ public sealed class BingoInviteMgr : ComponentSingleton<BingoInviteMgr>
                 EventCenter.Invoke(EventNames.BingoInviteUpdataBoard, new BingoEventParamData(id, reply));
 
                 // Here and not on the board, which may close before the answer or during its animation.
-                yield return Wait.Seconds(ClaimSeconds);
+                // Until then a second tap would claim the next prize, which nobody has seen.
+                yield return GameStateUtils.DisableInputUntil(Wait.Seconds(ClaimSeconds));
                 RewardMgr.Instance.GetRewardDisplayInfo(reply.Reward).Display();
                 break;
             case ZALT_ERR.EBingoDigitNotEnough:

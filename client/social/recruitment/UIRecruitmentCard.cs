@@ -53,6 +53,7 @@ public sealed class UIRecruitmentCard : UIWin
     protected override void OnClose()
     {
         base.OnClose();
+        if (!ActivityCenterMgr.Instance.IsActivityShow(ActivityName.Recruitment)) return; // it ended under the open card
         if (IsActiviteStatus) CoroutineProxy.Start(Mgr.ActiveRecruit(_slot));
         CoroutineProxy.Start(Mgr.ShowRecruitCard());
     }

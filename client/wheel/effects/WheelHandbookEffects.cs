@@ -57,7 +57,7 @@ public sealed class WheelHandbookEffects : Component
         wheel.SetPlaying(true);
         try
         {
-            wheel.wheelCanvas.SetCashKingVisible(false); // the figure stands in its place
+            wheel.wheelCanvas.FadeCashKing(false); // the figure stands in its place
             AudioPlayer.Play("WheelChange.mp3");
             wheel.ResetAngle();
             Run(ShowItems(wheel.wheelRotate.GetAngle(data.ChangedItemIndex)));
@@ -70,14 +70,15 @@ public sealed class WheelHandbookEffects : Component
         {
             data.ResetChangedIndex();
             Node.Alive()?.SetActive(false);
-            wheel.wheelCanvas.Alive()?.SetCashKingVisible(true);
+            wheel.wheelCanvas.Alive()?.FadeCashKing(true);
             wheel.SetPlaying(false);
         }
     }
 
     private IEnumerator ShowItems(float goleAngle)
     {
-        int[] changed = [.. Wheel.Data.ChangedList];
+        // A seal shows no amount, before or after.
+        int[] changed = [.. Wheel.Data.ChangedList.Where(static index => !WheelSealMgr.Instance.IsReplaceAsSeal(Wheel.Data.items[index].id))];
         _container.LocalEuler = new Vector3(0, 0, goleAngle);
         foreach (int index in changed)
         {

@@ -113,7 +113,8 @@ internal sealed class WheelEvents
             state.Paid++;
             reply.Rewards.Add(new WheelEventLevelReward
             {
-                Level = state.Paid, Reward = Rewards.Grant(player, PrizesOf(player, state, state.Paid)).ToMessage(),
+                Level = state.Paid,
+                Reward = Rewards.Grant(player, PrizesOf(player, state, state.Paid, Calendar.RunFor(player, HappyHours) is not null)).ToMessage(),
             });
             if (player.VipUntil > Clock.Now) state.NoteVip(state.Paid);
         }
@@ -162,7 +163,10 @@ internal sealed class WheelEvents
 
         // Points end at the last level, as in the client.
         int most = LevelsOf(state.Kind).Sum(level => (int)level.Rewards.Param);
+        int reached = ReachedBy(state);
         state.Score = Math.Max(state.Score, Math.Min(state.Score + points, most));
+        if (Calendar.RunFor(player, HappyHours) is null) return;
+        while (reached < ReachedBy(state)) state.Happy.Add(++reached);
     }
 
     private int PointsFor(Kind kind, Deed deed)
@@ -226,10 +230,11 @@ internal sealed class WheelEvents
         return prize with { Amount = prize.Amount + more };
     }
 
-    private IEnumerable<Prize> PrizesOf(Player player, EventState state, int level)
+    /// <summary>The level's prize, and the happy hours' extra if they run, or ran when the level was reached.</summary>
+    private IEnumerable<Prize> PrizesOf(Player player, EventState state, int level, bool isHappy = false)
     {
         yield return PrizeOf(player, state.Kind, level);
-        if (Calendar.RunFor(player, HappyHours) is null) yield break;
+        if (!isHappy && !state.Happy.Contains(level)) yield break;
         foreach (WheelLimitedTimeRewardConfig row in Tables.Get<WheelLimitedTimeRewardConfigAry>(ConfigKeys.WheelEventLimitedRewardConfig).Ary)
         {
             if (row.Level == level) yield return Sized(player, row.Reward[0]);
@@ -252,7 +257,7 @@ internal sealed class WheelEvents
         return player.State<EventState>(run?.Number ?? 0, (last, state) =>
         {
             int left = Math.Max(0, ReachedBy(last) - last.Paid);
-            Prize[] due = [.. Enumerable.Range(last.Paid + 1, left).Select(level => PrizeOf(player, last.Kind, level))];
+            Prize[] due = [.. Enumerable.Range(last.Paid + 1, left).SelectMany(level => PrizesOf(player, last, level))];
             if (due.Length > 0) Get<HarbourPost>().Send(player, Id, due);
             if (run is not null) state.Kind = KindFor(player, run.Sid);
         });
@@ -272,6 +277,9 @@ internal sealed class WheelEvents
 
         public SortedSet<int> LaterVip { get; } = [];
 
+        /// <summary>The levels that were reached in happy hours.</summary>
+        public SortedSet<int> Happy { get; } = [];
+
         public void Begin(Kind kind)
         {
             Kind = kind;
@@ -279,6 +287,7 @@ internal sealed class WheelEvents
             Paid = 0;
             PaidVip = 0;
             LaterVip.Clear();
+            Happy.Clear();
         }
 
         public void NoteVip(int level)

@@ -114,7 +114,7 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
         if (Stages.FirstOrDefault(row => row.Place == form.Int("stage")) is not { } stage)
             return Refuse(ZALT_ERR.ERewardCondition);
         var group = player.State<ChampionshipGroup>();
-        if (StatusOf(player) == Status.None || !group.HasStages || group.Score < stage.Score)
+        if (!KeepsStages(group) || !group.HasStages || group.Score < stage.Score)
             return Refuse(ZALT_ERR.ERewardCondition);
         if (!group.Opened.Add(stage.Place)) return Refuse(ZALT_ERR.EHasReward);
         return Ok(new { reward = Rewards.Grant(player, PrizesOf(player, stage)).ToJson(), savingRewardCfg = DescribeStages(player) });
@@ -159,6 +159,10 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
             : Status.Finished;
     }
 
+    /// <summary>Its boxes can be opened until the next run begins, also when the final reward has been claimed.</summary>
+    private bool KeepsStages(ChampionshipGroup group) =>
+        group.Period > 0 && (Calendar.Current(Id) is not { } run || run.Number == group.Period);
+
     private int RankOf(Player player) => RankIn(player.State<ChampionshipGroup>());
 
     private int RankIn(ChampionshipGroup group) => group.RankAt(Math.Min(Clock.Now, EndOf(group)));
@@ -192,7 +196,7 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
                 near.Remove(rival);
                 int luck = Dice.Between(100 - Rules.LuckPercent, 100 + Rules.LuckPercent);
                 int pointsADay = Math.Max(1, (int)(pace * luck / 100));
-                long since = Clock.Now - Dice.Between(0, Rules.LongestLead);
+                long since = Math.Max(run.Start, Clock.Now - Dice.Between(0, Rules.LongestLead));
                 group.Rivals.Add(new ChampionshipRival(rival.Uid, pointsADay, since, Swing: 1));
                 pace = pace * Rules.NextPercent / 100;
             }
@@ -232,7 +236,7 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
     private JsonArray DescribeStages(Player player)
     {
         var group = player.State<ChampionshipGroup>();
-        bool takesPart = StatusOf(player) != Status.None;
+        bool takesPart = KeepsStages(group);
         return [.. Stages.Select(row => new JsonObject
         {
             ["index"] = row.Place, ["needScore"] = row.Score, ["reward"] = Prize.ToJson(PrizesOf(player, row)),

@@ -102,6 +102,7 @@ internal sealed class SmashEggs : RunEvent<EggState>, IActivity, IAdScene, IList
         if (state.Status != EggStatus.Clown || form.Text("pid") != ReviveProduct || form.Int("count") != 1)
             return Refuse(ZALT_ERR.EParamVerify);
         (string currency, long price) = ReviveCost(player, state);
+        Spins.NoteEnergy(player);
         if (!player.TrySpend(currency, price))
         {
             return Refuse(currency switch

@@ -12,6 +12,9 @@ internal sealed class Puzzles : PropEvent<PuzzleState>, IAdScene, IListener<Spun
     private const string Id = "pic";
     private const string PieceScene = "pic", LimitScene = "picRewardLimit";
     private const int Guide = 17, PiecesBeforeGuide = 3;
+
+    /// <summary>The guide takes over the screen, so whoever leaves it unfinished meets it only so often, and never as the puzzle ends.</summary>
+    private const int MostGuides = 3, LeastSecondsForGuide = 6 * 3600;
     private const int Doubled = 1;
 
     /// <summary>The kinds of messages.</summary>
@@ -124,13 +127,17 @@ internal sealed class Puzzles : PropEvent<PuzzleState>, IAdScene, IListener<Spun
         }).AsObject();
 
         // Without this number the client does not ask for the guide.
-        if (!Unlocks.HasSeenGuide(player, Guide)) data["totalNum"] = state.Found;
+        if (MayGuide(player)) data["totalNum"] = state.Found;
         return Ok(data).Beside("expire", Book.RulesOf(this).ValidHours * 3600);
     }
 
     [Path("pic/checkGuide/")]
-    public Reply CheckGuide(Player player) =>
-        Ok().Beside("picGuide", TakesPart(player) && StateOf(player).Found >= PiecesBeforeGuide && !Unlocks.HasSeenGuide(player, Guide) ? 1 : 0);
+    public Reply CheckGuide(Player player)
+    {
+        bool isDue = MayGuide(player) && StateOf(player).Found >= PiecesBeforeGuide
+            && Enumerable.Range(1, MostGuides).Any(time => player.Claims.TryOnce(GuideClaim(time)));
+        return Ok().Beside("picGuide", isDue ? 1 : 0);
+    }
 
     /// <summary>Takes the picture from the frame. "picMulti" names the cells that universal pieces fill.</summary>
     [Path("pic/take")]
@@ -200,6 +207,11 @@ internal sealed class Puzzles : PropEvent<PuzzleState>, IAdScene, IListener<Spun
         while (state.IsComplete || (state.Period > 0 && state.Rewarded < LimitOf(state) && TryTake(state, [])))
             SystemRewards.Offer(player, TakeReward(player, state));
     }
+
+    private static string GuideClaim(int time) => $"puzzleGuide:{time}";
+
+    private bool MayGuide(Player player) => TakesPart(player) && Run!.End - Clock.Now >= LeastSecondsForGuide
+        && !Unlocks.HasSeenGuide(player, Guide) && !player.Claims.Has(GuideClaim(MostGuides));
 
     private Prize[] TakeReward(Player player, PuzzleState state)
     {

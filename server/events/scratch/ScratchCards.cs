@@ -143,14 +143,21 @@ internal sealed class ScratchCards : RunEvent<ScratchState>, IActivity, IListene
         return new JsonObject { ["scratchCard"] = Convert.ToBase64String(Google.Protobuf.MessageExtensions.ToByteArray(destiny)) };
     }
 
-    [Command("next-card", "the next scratch card that is dealt: win, lose, or icons (two lucky icons and two wins)")]
+    [Command("next-card", "the next scratch card that is dealt: win, lose, icons (two lucky icons, two wins) or clovers (the icons alone)")]
     public void Order(Player player, string kind) =>
-        Running(player).Ordered = kind is "win" or "lose" or "icons" ? kind : throw new ControlException("Usage: next-card win, lose or icons");
+        Running(player).Ordered = kind is "win" or "lose" or "icons" or "clovers"
+            ? kind
+            : throw new ControlException("Usage: next-card win, lose, icons or clovers");
 
     [Command("tickets", "sets the tickets in the bar of the scratch cards")]
     public void SetTickets(Player player, int count) => Running(player).Tickets = Math.Max(0, count);
 
-    protected override void Begin(Player player, ScratchState last, ScratchState state) => Rewards.Add(player, Name, Rules.FirstCards);
+    /// <summary>A multiplier that was paid for outlives the run, like the card that came with it.</summary>
+    protected override void Begin(Player player, ScratchState last, ScratchState state)
+    {
+        Rewards.Add(player, Name, Rules.FirstCards);
+        state.Kept = last.Card is { IsTouched: false } card ? card.Kept : last.Kept;
+    }
 
     /// <summary>
     /// A card that was begun is paid whole. An untouched one goes back to the others, and so do those of full bars. None of them is a gift:
@@ -161,7 +168,9 @@ internal sealed class ScratchCards : RunEvent<ScratchState>, IActivity, IListene
         int fullBars = Math.Min(state.Tickets / Rules.Target, Rules.Bars - state.Bars);
         int cards = fullBars * Rules.BarCards + (state.Card is { IsTouched: false } ? 1 : 0);
         if (cards > 0) Rewards.Add(player, Name, cards);
-        return state.Card is { IsTouched: true, IsDone: false } card ? card.Prizes(card.Multiple) : [];
+        if (state.Card is not { IsTouched: true, IsDone: false } begun) return [];
+        foreach (ScratchField field in begun.Fields) field.IsOpen = true;
+        return begun.Prizes(begun.Multiple);
     }
 
     private Player Somebody() => Players.Get(Dice.Pick([.. Players.Cards.Where(card => card.IsMadeUp)]).Uid);

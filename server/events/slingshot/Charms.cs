@@ -211,9 +211,10 @@ internal sealed class Charms : Feature, ITradedProp, IPrizeKind, IAdScene, IList
         return friend.Card().Profile(Clock.Now).With(new { fuid = friendUid, time = Clock.Now - at, canShot = canShoot ? 1 : 0 }).With(members);
     }
 
-    /// <summary>Exchanges the sets that are complete as far as the limit allows, the best first.</summary>
+    /// <summary>Exchanges the sets that are complete as far as the limit allows, the best first. What is still on offer counts, too.</summary>
     private void Settle(Player player, CharmState state)
     {
+        state.Stock.TakeAllBack();
         while (state.Exchanged < LimitOf(state) && Rules.Exchanges.LastOrDefault(state.Has) is { } best)
         {
             Use(state, best);

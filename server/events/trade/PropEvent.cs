@@ -44,6 +44,7 @@ internal abstract class PropEvent<T> : Feature, IActivity, ITradedProp, IPrizeKi
     {
         return Calendar.StateOf<T>(player, ActivityId, (last, state) =>
         {
+            last.Stock.TakeAllBack();
             Settle(player, last);
             state.Stock.Begin(Kinds);
             if (player.IsMadeUp) PropFinds.Furnish(Dice, player, state.Stock, ScarceKinds);

@@ -71,4 +71,13 @@ internal sealed class PropStock
         HeldBack[kind - 1]--;
         Owned[kind - 1]++;
     }
+
+    /// <summary>For the end of a run, which may come before its open swaps have been ended.</summary>
+    public void TakeAllBack()
+    {
+        for (int kind = 1; kind <= HeldBack.Length; kind++)
+        {
+            while (HeldBack[kind - 1] > 0) TakeBack(kind);
+        }
+    }
 }

@@ -29,10 +29,14 @@ internal sealed class TradeBook : Feature, IListener<ActivityEnded>
     /// <summary>For the reply to a new swap, or to the answer to one.</summary>
     public static Reply Answer(ITradedProp prop, TradeRefusal refusal) => refusal == TradeRefusal.None ? Ok() : Refuse(prop.CodeOf(refusal));
 
-    /// <summary>What the player's message list shows, the newest first.</summary>
-    public IEnumerable<Trade> MessagesOf(ITradedProp prop, Player player) => ListOf(prop).Trades
-        .Where(trade => (trade.From == player.Uid || trade.To == player.Uid) && trade.State != TradeState.Withdrawn)
-        .OrderByDescending(trade => trade.Id).Take(RulesOf(prop).MessagesShown);
+    /// <summary>What the player's message list shows of this run, the newest first.</summary>
+    public IEnumerable<Trade> MessagesOf(ITradedProp prop, Player player)
+    {
+        int run = prop.StockOf(player).Run;
+        return ListOf(prop).Trades
+            .Where(trade => trade.Run == run && (trade.From == player.Uid || trade.To == player.Uid) && trade.State != TradeState.Withdrawn)
+            .OrderByDescending(trade => trade.Id).Take(RulesOf(prop).MessagesShown);
+    }
 
     public Trade? Find(ITradedProp prop, int id) => ListOf(prop).Trades.Find(trade => trade.Id == id);
 

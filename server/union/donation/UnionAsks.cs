@@ -103,13 +103,14 @@ internal sealed class UnionAsks : Feature, IChatExtra, IListener<Donated>, IList
         Raise(new UnionAskAnswered(Unions.Of(news.Giver)!, news.Giver, news.Receiver));
     }
 
-    /// <summary>What has been given is listed once.</summary>
+    /// <summary>What has been given is listed once, unless its event is over.</summary>
     public void On(UnionPageShown news)
     {
         List<Receipt> receipts = news.Player.State<Receipts>().New;
         foreach ((string name, string prop) in Kinds)
         {
-            IEnumerable<Receipt> ofKind = receipts.Where(one => one.Prop == prop);
+            bool isOn = prop == CardBook.Card || Get<TradeBook>().Prop(prop)?.TakesPart(news.Player) == true;
+            IEnumerable<Receipt> ofKind = receipts.Where(one => isOn && one.Prop == prop);
             news.Reply.SendInfoList.Add(new FamilySendInfoRsp
             {
                 Mode = name,

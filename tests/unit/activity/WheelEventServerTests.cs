@@ -62,6 +62,26 @@ public sealed class WheelEventServerTests : ServerTest
     }
 
     [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_level_that_was_reached_in_happy_hours_brings_their_extra_also_when_they_are_over(bool isByMail)
+    {
+        Control("wheel-event kind 6", "wheel-event points 8", "activity start WheelLimitedTime 1h", "next-spin destiny");
+        AssertCode(ZALT_ERR.Init, Client.Post("zhuanpan/play/", new Form { ["multiple"] = 1 }));
+        Control("activity end WheelLimitedTime");
+        if (!isByMail)
+        {
+            Assert.Equal(2, Claim().Rewards.Single().Reward.Reward.Count);
+            return;
+        }
+
+        Control("activity end wheelEvent");
+        Client.SignInAsGuest();
+        MessageCenterMailItem mail = Assert.Single(Messages.Parse<MessageCenterRsp>(Client.Send("msgcenter/get/", Client.Complete())).MailList);
+        Assert.Equal(2, mail.Reward.Reward.Count);
+    }
+
+    [Theory]
     [InlineData(1, "steal", 1)]
     [InlineData(1, "fire", 0)]
     [InlineData(4, "fire", 1)]

@@ -59,6 +59,16 @@ public sealed class EggServerTests : ServerTest
     }
 
     [Fact]
+    public void A_revive_for_energy_takes_no_bet_away()
+    {
+        StartEvent("unlock all", "egg-level 7", "set tili 200");
+        Open(2, "clown");
+        AssertCode(ZALT_ERR.Init, Revive());
+        Assert.Equal(140, Amount("tili"));
+        AssertCode(ZALT_ERR.Init, Client.Post("zhuanpan/play/", new() { ["type"] = 0, ["multiple"] = 10 })); // open from 150 on
+    }
+
+    [Fact]
     public void What_is_in_the_basket_when_the_event_ends_waits_at_the_next_login()
     {
         StartEvent("egg-level 20", "set money 0");

@@ -37,6 +37,18 @@ public sealed class EventRecordTests : SignedInTest
     }
 
     [Fact]
+    public void A_picture_that_comes_again_keeps_only_pieces_that_the_player_still_has()
+    {
+        SignIn("island 5 3 3 3 3 3", "unlock all", "guides-seen all", "activity start pic 5d", "stock piece 1 1 1");
+        Play.Until(() => UIPuzzle.Data is { IsDataBack: true }, () => "the pieces have not been listed");
+        foreach (int piece in (int[])[1, 2, 3]) UIPuzzle.Data!.PuzzleUse(piece, useOrUnload: true, isSpecialPuzzle: piece == 3);
+        Play.LogOut();
+        Server("stock piece 1 0 0");
+        Play.SignIn().Until(() => UIPuzzle.Data is { IsDataBack: true }, () => "the pieces have not been listed");
+        Assert.Equal([true, false, true], UIPuzzle.Data!.isOnFrame.Take(3));
+    }
+
+    [Fact]
     public void Messages_name_whoever_gave_something_and_is_no_friend_any_more()
     {
         SignIn("island 6 3 3 3 3 3", "unlock all", "guides-seen all", "activity start pic 5d", "activity start fruit 5d", "befriend 1",

@@ -68,6 +68,18 @@ public sealed class EventServerTests : ServerTest
     }
 
     [Fact]
+    public void The_puzzles_guide_comes_three_times_at_most_and_never_in_the_last_hours()
+    {
+        Control("unlock all", "island 5 3 3 3 3 3", "guides-unseen 17", "activity start pic 5h", "grant piece-1 2 piece-2 2");
+        Assert.Equal(0, Guide());
+        Control("activity start pic 5d", "grant piece-1 2 piece-2 2");
+        Assert.Equal([1, 1, 1, 0], Enumerable.Range(0, 4).Select(_ => Guide()));
+        Assert.Null(List()["totalNum"]);
+
+        int Guide() => (int)Client.Post("pic/checkGuide/")["picGuide"]!;
+    }
+
+    [Fact]
     public void What_was_earned_is_paid_after_the_end()
     {
         StartEvent("pic");

@@ -92,6 +92,31 @@ public sealed class ScratchServerTests : ServerTest
     }
 
     [Fact]
+    public void A_card_that_was_begun_is_paid_at_the_end_with_its_covered_clovers()
+    {
+        StartEvent("set money 0", "set tili 0", "next-card icons");
+        ScratchCardPosition[] wins = [.. Info().Data.Card.Positions.Where(field => field.Status == ScratchCardPositionType.Win)];
+        Open(1);
+        Control("activity end scratchCard");
+        Client.Post("reward/action/");
+        Assert.Equal(3 * wins.Sum(field => field.Reward.Num), Amount("money") + Amount("tili"));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_multiplier_that_was_paid_for_is_kept_for_the_next_run(bool isDealt)
+    {
+        StartEvent("set diamond 500", "next-card icons");
+        Info();
+        for (int position = 0; position < 6; position++) Open(position);
+        Buy(3);
+        if (isDealt) Info();
+        Control("activity end scratchCard", "activity start scratchCard");
+        Assert.Equal(3u, Info().Data.Multiple);
+    }
+
+    [Fact]
     public void At_the_events_end_the_cards_of_a_full_bar_lie_with_the_others_and_are_no_gift()
     {
         StartEvent("tickets 310", "activity end scratchCard");

@@ -106,6 +106,17 @@ public sealed class TradeServerTests : ServerTest
         AssertCode(ZALT_ERR.EPicChangeHasMsgCheckNotFound, ann.Post("pic/changeState/", new() { ["fuid"] = bob.Uid, ["state"] = 0 }));
     }
 
+    [Fact]
+    public void A_charm_on_offer_completes_its_set_when_the_next_run_follows_at_once_and_leaves_no_message_there()
+    {
+        ScriptedClient[] players = Friends(2);
+        foreach (ScriptedClient player in players) As(player, "stock baby 1 1 1");
+        AssertCode(ZALT_ERR.Init, players[0].Post("slingshot/change", new() { ["fuid"] = players[1].Uid, ["id"] = 1, ["expId"] = 4 }));
+        Control("activity start slingshot 5d");
+        Assert.NotNull(players[0].SignInAsGuest()["system_reward"]);
+        Assert.Empty(players[1].Post("slingshot/msgcenter/")["data"]!.AsArray());
+    }
+
     [Theory]
     [InlineData("piece", ZALT_ERR.EPicChangeOverMax)]
     [InlineData("fruit", ZALT_ERR.EPicChangeOverMax)]

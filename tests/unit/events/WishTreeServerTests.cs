@@ -83,7 +83,7 @@ public sealed class WishTreeServerTests : ServerTest
         }
 
         Assert.Equal([1, 2, 3, 4, 5, 6, 7, 7], fallen);
-        Assert.InRange((int)Check()["public"]!["wishCount"]!, 1488, 1499); // within a press of the last
+        Assert.InRange((int)Check()["public"]!["wishCount"]!, 1438, 1449); // within a press of the last
     }
 
     /// <summary>A hundred players who pay for every wish, while the common count takes its course.</summary>

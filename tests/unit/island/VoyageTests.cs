@@ -166,8 +166,9 @@ public sealed class VoyageTests : BuildTest
     public void An_event_of_the_next_island_begins_with_it()
     {
         SignIn("island 1", "activity start wheelEvent", "activity start scratchCard", "nearly-finish");
-        Do("buy 5; sail; click NavWheel; expect-wheel-free; expect WheelEventBar; spin fire; play-round; expect-event-points");
+        Do("buy 5; sail; click NavWheel; expect-wheel-free; expect WheelEventBar");
         Assert.True(ScratchCardMgr.Instance.IsDataUpdated);
+        Do("spin fire; play-round; expect-event-points");
     }
 
     [Fact]

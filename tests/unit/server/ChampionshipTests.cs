@@ -16,6 +16,7 @@ public sealed class ChampionshipTests : ServerTest
         Spin("shield", 3);
         Assert.Equal(1, StatusAndRank().Status);
         Assert.Equal(30, Board().Length);
+        Assert.All(Board(), row => Assert.InRange(row.AddScore, 0, 10)); // the run has just begun for all
         Assert.Equal(6, OwnScore());
 
         // The sector of the help gives nothing else.
@@ -37,13 +38,13 @@ public sealed class ChampionshipTests : ServerTest
     }
 
     [Fact]
-    public void Nobody_enters_in_the_last_hour_but_who_has_entered_goes_on()
+    public void Nobody_enters_in_the_last_half_day_but_who_has_entered_goes_on()
     {
         Begin();
         Spin("shield");
         ScriptedClient late = SignedIn("device-2");
         Server.Control.Run($"as {late.Uid} island 4 3 3 2 2 1");
-        Now = Now.AddDays(3).AddMinutes(-30);
+        Now = Now.AddDays(3).AddHours(-11);
         Spin("shield");
         Assert.Equal(4, OwnScore());
         Server.Control.Run($"as {late.Uid} next-spin shield");
@@ -92,6 +93,8 @@ public sealed class ChampionshipTests : ServerTest
         AssertCode(ZALT_ERR.EHasReward, Client.Post("starComp/reward"));
         Assert.Equal(0, StatusAndRank().Status);
         Assert.Null(Entry());
+        AssertCode(ZALT_ERR.Init, Stage(1)); // the board is still open, with its boxes
+        AssertCode(ZALT_ERR.EHasReward, Stage(1));
     }
 
     [Theory]
@@ -102,7 +105,7 @@ public sealed class ChampionshipTests : ServerTest
     {
         Begin();
         Control("championship score 10");
-        Now = Now.AddDays(3).AddSeconds(-5);
+        Now = Now.AddDays(3).AddSeconds(-1);
         Control($"championship rank {rank}");
         Now = Now.AddDays(isLate ? 3 : 0).AddHours(1);
         Client.SignInAsGuest("device-1");
@@ -127,6 +130,7 @@ public sealed class ChampionshipTests : ServerTest
         Client.SignInAsGuest("device-1");
         long energy = Amount("tili");
         MessageCenterMailItem mail = Assert.Single(Message<MessageCenterRsp>("msgcenter/get/").MailList);
+        Assert.Distinct(mail.Reward.Reward.Select(prize => (prize.Type, prize.Param))); // the window shows only a few
         AssertCode(ZALT_ERR.Init, Client.Post("msgcenter/reward", new Form { ["id"] = mail.Id }));
         Assert.True(Amount("tili") >= energy + 15); // the second stage, and the final rank
         Client.SignInAsGuest("device-1");

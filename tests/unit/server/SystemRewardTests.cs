@@ -1,5 +1,7 @@
+using System.Net.WebSockets;
 using System.Text.Json.Nodes;
 using pb;
+using Tidewarden.Server;
 
 namespace Tidewarden.UnitTests;
 
@@ -13,6 +15,20 @@ public sealed class SystemRewardTests : ServerTest
         ScriptedClient client = Client;
         Now += TimeSpan.FromHours(hours);
         Assert.Equal(offered, client.SignInAsGuest().ContainsKey("system_reward"));
+    }
+
+    /// <summary>A line that has just gone may only be broken, and then a push still comes through.</summary>
+    [Theory]
+    [InlineData(20, false)]
+    [InlineData(600, true)]
+    public async Task What_is_given_unasked_while_the_game_is_closed_waits_as_a_gift(int seconds, bool waits)
+    {
+        using (ClientWebSocket line = await Client.OpenPushSocket()) await ScriptedClient.NextPush(line);
+        while (Server.Game.Transact(() => Server.Game.Get<Pushes>().IsOnline(Client.Uid)))
+            await Task.Delay(5, TestContext.Current.CancellationToken);
+        Now += TimeSpan.FromSeconds(seconds);
+        Control("set diamond 0", "push-reward diamond 7");
+        Assert.Equal((waits ? 0 : 7, waits), (Amount("diamond"), Client.SignInAsGuest().ContainsKey("system_reward")));
     }
 
     [Fact]

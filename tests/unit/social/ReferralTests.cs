@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using pb;
 using Tidewarden.Play;
 
@@ -57,6 +58,11 @@ public sealed class ReferralTests : SignedInTest
         Play.Seconds(1).Jump(JumpType.BingoInvite).Click("UI_BingoInviteGuidePanel/InviteBtn").Claim().Claim().Claim();
         Play.Until(() => Bingo.AniPlayingCount > 0, () => "nothing plays");
         Play.Until(() => Bingo.AniPlayingCount < 1 && GameStateMgr.Instance.InputEnabled, () => $"{Bingo.AniPlayingCount} animations go on", 12);
+        Assert.False(Bingo.HasInviteRewardToReward());
+
+        // News of a friend whose balls have been collected already.
+        WebSocketClient.Dispatch(new JsonObject { ["msgType"] = "Action", ["type"] = "bingoInvite", ["fuid"] = 21 });
+        Play.Seconds(2).ExpectInput();
         Assert.False(Bingo.HasInviteRewardToReward());
 
         // The event ends while the board is open.

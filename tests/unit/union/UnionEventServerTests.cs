@@ -59,6 +59,14 @@ public sealed class UnionEventServerTests : ServerTest
     }
 
     [Fact]
+    public void On_the_day_after_no_chest_is_offered_to_whoever_has_not_looked_before()
+    {
+        Control("island 6 1 1 1 1 1", "unlock all", "union-join member Gull Watch", "activity start familyTree", "union-target 70");
+        Control("activity end familyTree");
+        Assert.Equal((RewardStatus.Skip, RewardStatus.Default, RewardStatus.Default), StatusOf(1, 2, 9));
+    }
+
+    [Fact]
     public void What_a_union_reaches_after_it_has_admitted_somebody_is_theirs_although_they_were_away()
     {
         Control("island 6 1 1 1 1 1", "unlock all", "people-pace 1", "activity start familyTree", "union-answer yes");
