@@ -55,7 +55,7 @@ public sealed class FriendServerTests : FriendServerTest
         Assert.Equal("2", (string)friend["frdSrc"]!);
         Assert.Equal(1, (int)friend["new"]!);
         Assert.Equal(1, (int)friend["online"]!);
-        Now += TimeSpan.FromHours(25);
+        Control("advance 25h");
         Assert.Equal(0, (int)Table(other)[$"{Client.Uid}"]!["new"]!);
 
         AssertCode(ZALT_ERR.Init, Client.Post("relation/del/", new Form { ["fuid"] = other.Uid }));
