@@ -21,6 +21,17 @@ public sealed class CardTests : SignedInTest
         Play.ExpectBuilt();
     }
 
+    [Fact]
+    public void A_locked_album_counts_nothing_that_only_it_could_show()
+    {
+        SignIn("island 2 1 1 1 1 1", Unguided, "lock guardCard");
+        GuardCardMgr.Instance.OnMsgNoticeNumChanged(2);
+        NavigationData tab = NavigationMgr.Instance.GetNavigationDataByName(NavigationName.GuardCard)!;
+        Assert.Equal(0, tab.RedNum);
+        FucUnlockMgr.Instance.GetUnlockDataById(FunctionIds.GuardCard).IsUnlock = true;
+        Assert.Equal(2, tab.RedNum);
+    }
+
     [Theory]
     [InlineData("advance 1s")]
     [InlineData("set star 500")]
