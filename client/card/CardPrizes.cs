@@ -57,7 +57,9 @@ internal sealed class CardPrizes(GuardCardMgr cards)
     {
         TrackerReportMgr.Instance.ReportCompleteGuardCard(groupId);
         cards.NoteRewarded(groupId);
-        cards.cardGroupDataDict[groupId].SetHasCheckNew();
+        GuardCardGroupData group = cards.cardGroupDataDict[groupId];
+        group.SetHasCheckNew();
+        EventCenter.Invoke(EventNames.GuardCardRefreshGroupNewStatus, group);
         new GameTask(() => PlayGroupCompleteReward(groupId, reward), static () => !UIGuardCardMain.IsInUseUniversalCard).Invoke();
     }
 

@@ -172,6 +172,15 @@ public sealed class PetData
         RecordBackTime((int)item.Time, (int)item.RecoverTime);
     }
 
+    /// <summary>Takes over another record's mana, and how it rises.</summary>
+    internal void TakeMana(PetData newer)
+    {
+        _mp = newer._mp;
+        back = newer.back;
+        _last4Next = newer._last4Next;
+        _recoverTime = newer._recoverTime;
+    }
+
     public void UpdateMp(int value) => SetMp(value);
 
     public void SetMp(int value) => _mp = value;

@@ -120,14 +120,7 @@ public sealed class PetMgr : ComponentSingleton<PetMgr>
     }
 
     /// <summary>Sends the sockets as they are.</summary>
-    public void RequestStatusChange()
-    {
-        if (_datas.Count == 0) return;
-        IsCarring = true;
-        _hasUnsentSockets = false;
-        IEnumerable<long> carried = Enum.GetValues<PetStatus>().Select(socket => (long)_socketUseable.GetValueOrDefault(socket, NoPet));
-        CoroutineProxy.Start(Carry(new PetStatusRpcReq { News = { carried } }));
-    }
+    public void RequestStatusChange() => SendSockets(isRepeated: false);
 
     /// <inheritdoc cref="PetProgress.GainExpInRound"/>
     public IEnumerator GainExp(PetData newData, int rwdStar) => _progress.GainExpInRound(newData, rwdStar);
@@ -245,6 +238,9 @@ public sealed class PetMgr : ComponentSingleton<PetMgr>
 
     private IEnumerator RequestFeed(int id, PetFeedType type, Action<bool, object?> callBack, int num)
     {
+        // A starfish mends only while the server knows that it is carried.
+        if (_hasUnsentSockets) RequestStatusChange();
+        while (IsCarring) yield return null;
         HTTPOperation request = HTTP.SubmitProto(CMD.PetFeedReq, new PetFeedRpcReq { Id = id, Feed = num, Type = (int)type });
         yield return request;
         if (request.GetProtoData() is not PetFeedRpcRsp { Head.Code: 0, Pet: { } pet } reply)
@@ -275,13 +271,30 @@ public sealed class PetMgr : ComponentSingleton<PetMgr>
         callBack(true, result);
     }
 
-    private IEnumerator Carry(PetStatusRpcReq message)
+    private void SendSockets(bool isRepeated)
+    {
+        if (_datas.Count == 0) return;
+        IsCarring = true;
+        _hasUnsentSockets = false;
+        IEnumerable<long> carried = Enum.GetValues<PetStatus>().Select(socket => (long)_socketUseable.GetValueOrDefault(socket, NoPet));
+        CoroutineProxy.Start(Carry(new PetStatusRpcReq { News = { carried } }, isRepeated));
+    }
+
+    private IEnumerator Carry(PetStatusRpcReq message, bool isRepeated)
     {
         HTTPOperation request = HTTP.SubmitProto(CMD.PetStatusReq, message);
         yield return request;
         IsCarring = false;
+        if (!request.IsRequestSuccess())
+        {
+            // The player's choice stands, and goes out once more when the line is back.
+            _hasUnsentSockets = true;
+            if (!isRepeated) _listeners.Once(EventNames.RequestSuccess, () => SendSockets(isRepeated: true));
+            yield break;
+        }
+
         if (request.GetProtoData() is not PetStatusRpcRsp { Head.Code: 0 } reply) yield break;
-        SetSocketStatus(reply.TakeItems);
+        if (!_hasUnsentSockets) SetSocketStatus(reply.TakeItems);
         GuideMgr.Instance.NoteLearnt(GuideID.Pet);
     }
 
@@ -301,7 +314,7 @@ public sealed class PetMgr : ComponentSingleton<PetMgr>
     {
         _freeHeart = (int)magic.CurrNum;
         FreeHeartMax = (int)magic.RecoveryNum;
-        _freeHeartRecoverTimestamp = (int)magic.EndTime;
+        _freeHeartRecoverTimestamp = (int)(magic.EndTime - UserData.ServerTime + NewDays.LocalTimeStamp); // the device's clock may be wrong
         _freeHeartRecoverInterval = (int)magic.Interval;
     }
 }

@@ -143,7 +143,8 @@ public sealed class UnionWarApplyInfoMgr : LoginSingleton<UnionWarApplyInfoMgr>
 /// <summary>The race can be entered.</summary>
 public sealed class InformDataUnionCompetition : OnlineInformData
 {
-    public override bool IsOutdated => !UnionWarApplyInfoMgr.Instance.CanEnterCompetition();
+    /// <summary>It points to the union's page, and there it would lie over the race's own button.</summary>
+    public override bool IsOutdated => !UnionWarApplyInfoMgr.Instance.CanEnterCompetition() || UnionManager.Instance.IsUnionPanel;
 
     public InformDataUnionCompetition() : base(HandleType.UnionCompetition, "") =>
         Content = Language.GetText("UnionCompetition.UIInform.tips.canenter");

@@ -192,6 +192,7 @@ public sealed class Wheel : Component
         _listeners.On<bool>(EventNames.WheelGuideAnimation, OnGuideAnimation);
         _listeners.On(EventNames.ActivityDataReady, () => EventCenter.Invoke(EventNames.RefreshWheelPower));
         _listeners.On(EventNames.OnSkinConfigBack, OnSkinConfigBack);
+        _listeners.On(EventNames.GameUpdated, OnGameUpdated);
         _listeners.On(EventNames.ChangeCKWithAni, delay => UpdateCashKing_WithAni(delay as float? ?? 0));
     }
 
@@ -206,6 +207,13 @@ public sealed class Wheel : Component
         wheelCanvas.UpdateCashKing(withAni: false);
         wheelEffect.SetValueText();
         EventCenter.Invoke(EventNames.RefreshWheelPower);
+    }
+
+    /// <summary>The king may have been found, or the jackpot won, by a request whose answer was lost.</summary>
+    private void OnGameUpdated()
+    {
+        wheelCanvas.UpdateCashKing(withAni: false);
+        EventCenter.Invoke(EventNames.RefreshWheelItemShow);
     }
 
     private void OnCameraStatus(CameraStatus status)

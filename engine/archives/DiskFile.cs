@@ -18,7 +18,8 @@ internal sealed class DiskFile(SafeFileHandle handle) : Stream
     public override long Position { get; set; }
 
     /// <summary>
-    /// It may be deleted meanwhile, and but for Windows replaced, as a content build does: whoever has it open goes on reading the old one.
+    /// Others may delete the file while it is open, and whoever reads it goes on with the old content. A new file may take its place at
+    /// once, as in a content build. Only Windows refuses that until the last reader has closed the old one.
     /// </summary>
     public static DiskFile Open(string path) => new(File.OpenHandle(path, share: FileShare.Read | FileShare.Delete));
 

@@ -123,8 +123,21 @@ public static class DataFolder
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
+            return TryMoveBack(moved, path, older) ? older : path;
+        }
+    }
+
+    /// <summary>False when the settings cannot leave the new folder any more. All the rest lies there, too.</summary>
+    private static bool TryMoveBack(Stack<string> moved, string path, string older)
+    {
+        try
+        {
             foreach (string name in moved) Directory.Move(System.IO.Path.Combine(path, name), System.IO.Path.Combine(older, name));
-            return older;
+            return true;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return !File.Exists(System.IO.Path.Combine(path, PrefsFile.Name));
         }
     }
 

@@ -77,7 +77,7 @@ internal sealed class AttackTargets : Feature
             ["flag"] = 1,
             ["planet"] = Islands.Describe(stranger),
             ["fireTargetCfg"] = Json.From(weights),
-            ["friend"] = List(offer.Friends.Except(wanted).Where(uid => Friendships.Are(player, uid))),
+            ["friend"] = List(offer.Friends.Except(wanted).Where(uid => Friendships.Are(player, uid) && !IsSpared(Players.Get(uid)))),
             ["tofriends"] = List(offer.FriendsOfFriends.Except(wanted), (entry, uid) =>
                 entry.With(new { attackflag = HasHadItsShot(player, uid) ? 1 : 0, parentUids = FriendsBetween(player, uid) })),
             ["revenge"] = new JsonObject
@@ -112,6 +112,9 @@ internal sealed class AttackTargets : Feature
     }
 
     public int[] FriendsBetween(Player player, int other) => [.. Friendships.Of(Players.Get(other)).Where(friend => Friendships.Are(player, friend))];
+
+    /// <summary>The client would take such a friend for one with nothing to shoot at, who has to be called back to the game.</summary>
+    private bool IsSpared(Player friend) => Incidents.StandingSlots(friend).Length > 0 && !Get<HarmLimits>().MayAttack(friend);
 
     private JsonObject Entry(Player player, Player target)
     {

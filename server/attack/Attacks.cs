@@ -115,8 +115,9 @@ internal sealed class Attacks : Feature, IWheelSector, ILoginPart
         if (code != ZALT_ERR.Init || uid == offer.Stranger) return code;
         if (Get<Feuds>().ShotsToday(player, uid) >= Get<AttackRules>().ShotsADay) return ZALT_ERR.EZhuanpanFireLimit;
 
-        // An island with nothing on it passes: the client itself says that there is nothing to shoot at.
+        // An island with nothing on it passes: the client itself says that there is nothing to shoot at. Whoever has borne enough since being
+        // chosen is refused like a friend who is none any more, which leads back to the stranger.
         bool isAllowed = Incidents.StandingSlots(victim).Length == 0 || Get<HarmLimits>().MayAttack(victim);
-        return isAllowed ? ZALT_ERR.Init : ZALT_ERR.EUserWeaponAttackType;
+        return isAllowed ? ZALT_ERR.Init : ZALT_ERR.EUserWeaponAttackTypeFriend;
     }
 }

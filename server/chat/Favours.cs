@@ -151,8 +151,9 @@ internal sealed class Favours : Feature
     private string ComeToMonster(Player person, Player player)
     {
         if (Get<Dungeons>().LatestOf(player) is not { IsRunning: true } battle) return "monsterNone";
-        if (battle.Invited.Contains(person.Uid)) return "monsterThere";
-        Get<DungeonCrew>().Call(battle, [person.Uid]);
+        var crew = Get<DungeonCrew>();
+        if (battle.Invited.Contains(person.Uid)) return crew.IsComing(battle, person) ? "monsterThere" : "monsterDone";
+        crew.Call(battle, [person.Uid]);
         return "monsterComing";
     }
 

@@ -28,7 +28,7 @@ internal sealed class IncidentLetters : Feature,
         if (accuser is not null) letter = letter.WithSub(new() { SubType = WantedSub, Tj = 1, TName = accuser.Name });
         if (shot.Defence == Defence.MiniShield)
             letter = letter.WithSub(new() { SubType = MiniShieldSub, Name = shot.Attacker.Name });
-        if (shot.PetId != 0) letter = letter.WithSub(PetSub(shot.PetId, shot.Defence));
+        if (HasStruck(shot)) letter = letter.WithSub(PetSub(shot.PetId, shot.Defence));
         if (shot.Defence == Defence.Turtle) letter = letter.WithSub(PetSub(PetRules.Turtle, shot.Defence));
         if (shot.IsMended) letter = letter.WithSub(PetSub(PetRules.Starfish));
         Mailbox.Post(shot.Victim, letter);
@@ -77,6 +77,10 @@ internal sealed class IncidentLetters : Feature,
         block.MergeFrom(letter.Block);
         news.Item.SpecData = block.ToByteString();
     }
+
+    /// <summary>The attacker's pet has done what its line says: the eel gets through a shield, the shark bites.</summary>
+    private static bool HasStruck(Shot shot) =>
+        shot.PetId != 0 && shot.Outcome != ShotOutcome.Blocked && (shot.PetId != PetRules.Eel || shot.Defence == Defence.Shield);
 
     /// <summary>A pet's line has the pet's id for its kind.</summary>
     private static MessageCenterMessageItemSubMessage PetSub(int pet, Defence defence = Defence.None, long coins = 0) =>

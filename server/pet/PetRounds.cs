@@ -79,8 +79,18 @@ internal sealed class PetRounds : Feature, IRoundPets, ILoginPart
         if (!state.Carries(petId) || state.Find(petId) is not { } pet) return false;
         bool stirs;
         if (_arranged is { } arranged && ReferenceEquals(arranged.Shot, shot)) stirs = arranged.Guard == petId;
-        else stirs = (!shot.Victim.IsMadeUp || Game.Options.PeoplePace > 0) && Dice.Percent(Rules.Of(pet).Rate);
+        else stirs = (!shot.Victim.IsMadeUp || MayStir(shot, petId)) && Dice.Percent(Rules.Of(pet).Rate);
         return stirs && Pets.TryExert(pet);
+    }
+
+    /// <summary>
+    /// How many of the shots at made-up players are blocked is a number of the table. So their turtle only takes what a shield would have stopped.
+    /// </summary>
+    private bool MayStir(Shot shot, int guard)
+    {
+        if (Game.Options.PeoplePace <= 0) return false;
+        if (guard != PetRules.Turtle) return true;
+        return MiniShields.Of(shot.Victim).Contains(shot.Slot + 1) || (shot.Victim.Island.Shields > 0 && !shot.PiercesShield);
     }
 
     /// <summary>The building is again as the shot found it. The attacker is paid for the hit all the same.</summary>

@@ -19,6 +19,7 @@ internal sealed class MadeUpCrew(RaceShip ship, RaceRules rules, Dice dice)
     private RaceOrder? _heard;
     private long _hesitation;
     private long _misjudgement;
+    private long _startedAt;
 
     private RaceCrew Crew => ship.Team.Crew;
 
@@ -27,6 +28,7 @@ internal sealed class MadeUpCrew(RaceShip ship, RaceRules rules, Dice dice)
     /// <param name="steersForPlayers">A player's helm is worked too.</param>
     public void Act(long now, bool steersForPlayers)
     {
+        if (_startedAt == 0) _startedAt = now;
         if (!ship.IsUnderWay || ship.Team.IsIdle || Crew.IsShortHanded || ship.Motion is not { } motion) return;
         if (ship.Order is { } order)
         {
@@ -34,9 +36,12 @@ internal sealed class MadeUpCrew(RaceShip ship, RaceRules rules, Dice dice)
             if (AnswerWhatIsDue(order, now)) return; // the captain sees what came of it in the next frame
         }
 
-        if ((steersForPlayers || Crew.Captain!.IsMadeUp) && MayOrder(now) && Choose(motion) is { } command)
+        if ((steersForPlayers || Crew.Captain!.IsMadeUp || IsCaptainSilent(now)) && MayOrder(now) && Choose(motion) is { } command)
             ship.GiveOrder(command, now);
     }
+
+    /// <summary>Whoever was given the helm unasked may not know what to do with it. The mates call until the captain does.</summary>
+    private bool IsCaptainSilent(long now) => !ship.HasPlayerSteered && now > _startedAt + rules.WaitForCaptain;
 
     private void Hear(RaceOrder order)
     {

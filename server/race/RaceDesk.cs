@@ -82,7 +82,7 @@ internal sealed class RaceDesk(RaceHall hall)
     {
         ZALT_ERR code = visit.Team is not { } team ? EUnioncompNotTeam
             : team.Crew.Captain?.Uid != visit.Uid ? EUnioncompNotCaptain
-            : team.Ship?.GiveOrder(command, now) ?? EUnioncompNotInRunning;
+            : team.Ship?.Steer(command, now) ?? EUnioncompNotInRunning;
         return new UnionCompetitionCaptainCommandRsp { Ret = (int)code, NextCommandTime = (ulong)(visit.Team?.Ship?.NextOrderAt ?? 0) };
     }
 

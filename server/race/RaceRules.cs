@@ -25,6 +25,9 @@ internal sealed class RaceRules
     /// <summary>How long made-up rowers leave a turn to a player on their side.</summary>
     public long PlayersTurn => (long)(_row.LeaveToPlayer * 1000);
 
+    /// <summary>How long the mates of a player at the helm wait for a first order.</summary>
+    public long WaitForCaptain => _row.WaitForCaptain * 1000L;
+
     public int PaidRacesADay => _row.PaidADay;
 
     /// <summary>The server's own: those of <see cref="UnionCompetitionFrameConst"/> are the client's, which may share the process.</summary>
@@ -40,7 +43,8 @@ internal sealed class RaceRules
     public SeaChart Chart => field ??= new SeaChart(Map);
 
     private sealed record Row(
-        int Every, int Entry, int StandBy, int Running, int Finish, int OrderEvery, int AnswerWithin, double LeaveToPlayer, int PaidADay);
+        int Every, int Entry, int StandBy, int Running, int Finish, int OrderEvery, int AnswerWithin, double LeaveToPlayer, int WaitForCaptain,
+        int PaidADay);
 }
 
 internal sealed record RaceRound(int Round, int Ships, int GoOn)

@@ -17,6 +17,9 @@ internal sealed class RaceShip(RaceTeam team, RaceHeat heat, RaceRules rules)
 
     public RaceOrder? Order { get; private set; }
 
+    /// <summary>A player at the helm has given an order in this round.</summary>
+    public bool HasPlayerSteered { get; private set; }
+
     public long NextOrderAt => Order is null ? 0 : Order.GivenAt + rules.OrderInterval;
 
     public bool IsUnderWay => !heat.IsOver && Motion is not { reachFinishLine: true };
@@ -31,6 +34,13 @@ internal sealed class RaceShip(RaceTeam team, RaceHeat heat, RaceRules rules)
     {
         FinishFrame = frame;
         Finishers = [.. team.Visitors];
+    }
+
+    /// <summary>An order by the player who is captain.</summary>
+    public ZALT_ERR Steer(EnumUnionCompetitionCaptainCommand command, long now)
+    {
+        HasPlayerSteered = true;
+        return GiveOrder(command, now);
     }
 
     public ZALT_ERR GiveOrder(EnumUnionCompetitionCaptainCommand command, long now)

@@ -100,7 +100,7 @@ internal sealed class RaceTeam(RaceEntry entry, RaceSkill skill)
             _asksForHelm = 0;
         }
 
-        if (Visitors is [{ IsAboard: true } first, ..] && Crew.Captain is { IsMadeUp: true } && _offeredHelm.Add(first.Uid))
+        if (Crew.Captain is { IsMadeUp: true } && Visitors.Find(static visit => visit.IsAboard) is { } first && _offeredHelm.Add(first.Uid))
             Crew.TryHandOver(first.Uid);
     }
 

@@ -21,6 +21,7 @@ public sealed class PlaySession : IDisposable
     /// </summary>
     private readonly List<string> _allowedErrors = ["UdpSocketBining:"];
     private readonly RaceWire _raceWire = new();
+    private readonly Chance _slowness = new(new Random(1));
     private int _seed = 7;
     private GameServer? _server;
     private int _port;
@@ -53,6 +54,9 @@ public sealed class PlaySession : IDisposable
 
     /// <summary>Makes every click a double click. Scenarios that count their clicks fail then.</summary>
     public bool ClicksTwice { get; init; }
+
+    /// <summary>Frames come as on a slow computer: 8 to 14 a second, each of another length.</summary>
+    public bool IsSlow { get; set; }
 
     public string PictureFolder { get; init; } = Path.GetTempPath();
 
@@ -146,7 +150,12 @@ public sealed class PlaySession : IDisposable
         return this;
     }
 
-    public PlaySession Seconds(double seconds) => Frames((int)Math.Ceiling(seconds * Time.FrameRate - 1e-4));
+    public PlaySession Seconds(double seconds)
+    {
+        if (!IsSlow) return Frames((int)Math.Ceiling(seconds * Time.FrameRate - 1e-4));
+        for (double end = Clock.Uptime + seconds; Clock.Uptime < end;) Frames(1);
+        return this;
+    }
 
     /// <summary>The window is minimised for so long: the clocks of device and server move, and no frame runs.</summary>
     public PlaySession Minimise(double seconds)
@@ -263,7 +272,7 @@ public sealed class PlaySession : IDisposable
 
     private void Step(bool draw)
     {
-        float seconds = 1f / Time.FrameRate;
+        float seconds = 1f / (IsSlow ? _slowness.Range(8f, 14f) : Time.FrameRate);
         _server?.CatchUp();
         _raceWire.Settle(_server);
         if (draw && GameWindow.IsOpen) GameWindow.Frame(seconds);

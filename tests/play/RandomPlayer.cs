@@ -16,7 +16,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
     private const int TriesToCalmDown = 120;
     private const int TriesToMove = 20;
     private const int TriesToFind = 30, TriesToGoHome = 60;
-    private const int TriesToQuit = 2, TriesToSeeNewDay = 12;
+    private const int TriesToQuit = 2, TriesToSpin = 3, TriesToSeeNewDay = 12;
     private const int ErrandsOnMind = 6;
     private const int PaceOfPeople = 20;
     private const float ChanceOfDistraction = 0.04f;
@@ -40,7 +40,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
     ];
 
     private static readonly string[] Faults =
-        ["drop 1", "drop 2", "drop 5", "lose 1", "lose 2", "lose 5", "cut 1", "stall 1", "hide 2", "delay 1 3s", "delay 2 40s",
+        ["drop 1", "drop 2", "drop 5", "lose 1", "lose 2", "lose 5", "cut 1", "stall 1", "hide 2", "delay 1 3s", "delay 2 40s", "delay 99 0.4s",
         $"refuse 1 {Internal}"];
 
     /// <summary>Steps that put a reward and a banner into their queues: a stuck queue shows only when something joins it.</summary>
@@ -125,6 +125,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
             if (seed % 2 == 0) Do($"lively-world {PaceOfPeople}");
             if (Chance.Value < 0.3f) Do("encrypt");
             if (Chance.Value < 0.2f) Do("lose-answers");
+            if (Chance.Value < 0.2f) Do("slow-frames");
             bool isAdvanced = Chance.Value < 0.5f;
             if (isAdvanced && Chance.Value < 0.6f) Do($"calendar {Chance.Range(0, 21)}.{Chance.Range(0, 10)}");
             if (Chance.Value < 0.7f) Do("server island 3 3 3 3 3 2");
@@ -471,9 +472,15 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
         foreach (string probe in Probes) Do(probe);
         CalmDown();
         if (Global.userData.Energy.Value < BetData.Multiple) return;
-        Do("click WheelButton");
-        if (!Wheel.Instance!.IsPlaying) Do("frames 3");
-        if (!Wheel.Instance.IsPlaying) throw new PlayFailure("the spin button does nothing");
+        for (int tries = 0; Wheel.Instance is not { IsPlaying: true }; tries++)
+        {
+            // A banner that comes in the same moment holds the button.
+            if (tries == TriesToSpin) throw new PlayFailure("the spin button does nothing");
+            if (tries > 0) CalmDown();
+            Do("click WheelButton");
+            if (!Wheel.Instance!.IsPlaying) Do("frames 3");
+        }
+
         CalmDown();
         Do($"expect-ledger {UntilEnergyIsAskedAgain}");
     }

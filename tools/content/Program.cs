@@ -41,7 +41,9 @@ internal static class Program
         {
             // Left alone it would end the process with a signal, and MSBuild would show no more than its number.
             Exception cause = bug is AggregateException many ? many.Flatten().InnerExceptions[0] : bug;
-            Console.WriteLine($"Tidewarden.Content : error CONTENT: {cause.GetType().Name}: {cause.Message.ReplaceLineEndings(" ")}");
+            Console.WriteLine(cause is ContentException fault
+                ? $"{fault}"
+                : $"Tidewarden.Content : error CONTENT: {cause.GetType().Name}: {cause.Message.ReplaceLineEndings(" ")}");
             Console.Error.WriteLine(bug);
             return 1;
         }

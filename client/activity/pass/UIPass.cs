@@ -178,6 +178,7 @@ public sealed class UIPass : UIWin
 
     private void OnActionBtnClicked()
     {
+        if (Mgr.DontPlayListEnter || Mgr.HideItemLight) return; // the levels of the last purchase are still being shown
         if (!Mgr.IsEventOnline) Mgr.ShowEventEndTips(CloseWithoutParam);
         else if (!Data.PassUnlock) UIManager.Open(WinID.UIPassBuyPass);
         else if (IsAtTop) Mgr.ShowTips(Language.GetText("UIPass.CompleteTips"));
@@ -197,8 +198,10 @@ public sealed class UIPass : UIWin
     private void OnClaimAllRewards()
     {
         if (!_initListDone) return;
+        Mgr.DontPlayListEnter = true;
         RefreshList();
         RefreshUI();
+        Soon(JumpSeconds, static () => Mgr.DontPlayListEnter = Mgr.IsPlayingUnlockPassAction);
     }
 
     private void OnActivePass()

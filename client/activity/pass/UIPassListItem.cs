@@ -202,6 +202,7 @@ public sealed class UIPassListItem : Component
 
     private void OpenPaidReward()
     {
+        if (IsHasGotReward(isFree: false)) return;
         _pass.ShowCorner(false);
         if (!_mask.Active) _pass.Idle(jump: true, CanShowRewardDetailTips(isFree: false));
     }

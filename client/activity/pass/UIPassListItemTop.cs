@@ -12,6 +12,7 @@ public sealed class UIPassListItemTop : Component
     public void SetData()
     {
         _skinUI.SetupSkin();
+        _yellowLightParentAnim.Node.SetActive(!PassMgr.Instance.HideItemLight);
         _anim.Play(PassMgr.Instance.DontPlayListEnter ? "TopItem_Empty" : "TopItem_JinChang");
     }
 

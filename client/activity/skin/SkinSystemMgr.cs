@@ -175,8 +175,7 @@ public sealed class SkinSystemMgr : ComponentSingleton<SkinSystemMgr>
 
         EventCenter.Invoke(EventNames.RefreshSkinStatus, new WearSkinEventData(data, isWear == 1));
 
-        // The season pass pays coins for stamps from now on.
-        if (HasAll && PassMgr.Instance.IsEventOnline) Run(PassMgr.Instance.RequestInfo(null, needShowLoading: false));
+        RefreshPassAfterLast();
     }
 
     /// <summary>Shows what the player is owed for skins that were withdrawn, one type after the other.</summary>
@@ -236,8 +235,16 @@ public sealed class SkinSystemMgr : ComponentSingleton<SkinSystemMgr>
     {
         foreach (string type in SkinTypeList)
         {
-            if (_ownedSkinIdDict[type].Add(reward.SubKey)) GetSkinData(type, reward.SubKey).SetNewOwned();
+            if (!_ownedSkinIdDict[type].Add(reward.SubKey)) continue;
+            GetSkinData(type, reward.SubKey).SetNewOwned();
+            RefreshPassAfterLast();
         }
+    }
+
+    /// <summary>From the last skin on, the season pass pays coins for stamps.</summary>
+    private void RefreshPassAfterLast()
+    {
+        if (HasAll && PassMgr.Instance.IsEventOnline) Run(PassMgr.Instance.RequestInfo(null, needShowLoading: false));
     }
 
     private IEnumerator RequestData(bool showDefaultToptips)

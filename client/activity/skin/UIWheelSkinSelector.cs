@@ -164,6 +164,13 @@ public sealed class UIWheelSkinSelector : UIWin
     private void OnAnimationComplete(string notice)
     {
         if (notice == "close" && _isSameIndex) Close();
+
+        // The list has its length only now, just before it comes up.
+        if (notice == "setScrollPos" && IndexOf(Mgr.GetUsingSkinId(SkinType)) is >= 1 and int worn)
+        {
+            Tween.StopAll(this);
+            _virtualList.scrollRect.HorizontalPosition = (float)worn / (_skins.Count - 1);
+        }
     }
 
     private void OnSelected(SkinData skin)

@@ -56,6 +56,8 @@ public sealed class ConfirmPanel : Component
     public void OnBtnDetailClick()
     {
         if (_params is not { showDetailEnable: true, msgs: { Count: > 0 } msgs }) return;
+        _autoHideCoroutine?.Stop(); // whoever reads takes as long as it takes
+        _countDownText.Value = "";
         _detailCanvasGroup.Node.SetActive(true);
         FadeDetail(1);
         Node list = _detailCanvasGroup.Node.Children[0];

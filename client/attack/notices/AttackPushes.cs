@@ -34,7 +34,9 @@ public static class AttackPushes
             "destroy" => HandleType.Destroy,
             _ => HandleType.Attack,
         };
-        if (defended) EventCenter.Invoke(EventNames.ShieldAttacked);
+
+        // An eel's shot hits, and takes the shield all the same.
+        if (defended || defendType == (int)AttackDefendType.ShieldDefend) EventCenter.Invoke(EventNames.ShieldAttacked);
         if (kind == HandleType.MiniShield || result is "damage" or "destroy")
             EventCenter.Invoke(EventNames.MiniShieldBeAttacked, json.GetInt("id"));
 

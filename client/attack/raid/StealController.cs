@@ -104,8 +104,13 @@ public sealed class StealController : Component
 
         if (json.HasKey("money")) Global.userData.Money.SyncTotal(json.GetLong("money"), json);
         int code = json.GetRequestRet();
-        if (code != 0) Fail("Error Callback on Steal. ret:" + code);
+        if (code != 0)
+        {
+            PetMgr.Instance.LoadDatas(); // an earlier dig may have been carried out, with its pet, although its answer was lost
+            Fail("Error Callback on Steal. ret:" + code);
+        }
         else yield return OnSuccess(json.GetJson("data"));
+
         if (!UISkillSelector.IsUsingAnyPet)
             EventCenter.Invoke(EventNames.ActivityStatistic, StatisticNames.StealNoPet);
     }

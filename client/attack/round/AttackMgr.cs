@@ -87,7 +87,13 @@ public sealed class AttackMgr : ComponentSingleton<AttackMgr>
             EventCenter.Invoke(EventNames.ActivityStatistic, StatisticNames.AttackNoPet);
         if (code != 0)
         {
-            if (wasPaidBefore) Global.userData.Money.SetTotal(json.GetLong("money"), json);
+            if (wasPaidBefore)
+            {
+                Global.userData.Money.SetTotal(json.GetLong("money"), json);
+                PetMgr.Instance.LoadDatas(); // the pet that it called has worked, too
+            }
+
+            if (code == (int)pb.ZALT_ERR.EUserWeaponAttackTypeFriend) TopTip.Show(ErrorCodeHelper.GetErrorMessage(code)!);
             Round.OnAttackFail(code);
             return;
         }

@@ -395,8 +395,12 @@ public sealed class AttackActionMgr : ComponentSingleton<AttackActionMgr>
 
         Shield shield = Island.Shield;
         shield.breakPosition = Node.ToLocal(contact);
-        shield.Node.GetBelow<Animator>()?.SetBool("collision", true);
-        if (!Result.IsMiniShieldDefend) shield.PlayBomb();
+        if (!Result.IsMiniShieldDefend)
+        {
+            shield.Node.GetBelow<Animator>()?.SetBool("collision", true);
+            shield.PlayBomb();
+        }
+
         AudioPlayer.Play("AttackShieldCrack.mp3");
     }
 }

@@ -31,4 +31,7 @@ public sealed class AttackLoadAnim : Component
     protected override void Awake() => headEffect.SetActive(false);
 
     protected override void OnEnable() => showEffect = false;
+
+    /// <summary>It would play again when the panel comes back.</summary>
+    protected override void OnDisable() => headEffect.SetActive(false);
 }

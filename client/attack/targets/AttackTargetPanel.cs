@@ -35,6 +35,9 @@ public sealed class AttackTargetPanel : Component
     private Routine? _switching, _changingTab;
     private Vector2 _listPlace;
 
+    /// <summary>Counts each call that shows or hides it: a show that still waits is given up when another call comes.</summary>
+    private int _shows;
+
     public static AttackTargetPanel? Instance => Panel.Instance;
 
     public AttackTargetData? CurrentTargetUser { get; private set; }
@@ -73,7 +76,9 @@ public sealed class AttackTargetPanel : Component
 
     public static void Hide()
     {
-        if (Instance is { } panel) CoroutineProxy.Start(panel.HideInternal());
+        if (Instance is not { } panel) return;
+        panel._shows++;
+        CoroutineProxy.Start(panel.HideInternal());
     }
 
     public static new void Destroy() => Panel.Destroy();
@@ -189,8 +194,9 @@ public sealed class AttackTargetPanel : Component
         yield return Panel.Make();
         if (Instance is not { } panel) yield break;
         panel._service = service;
+        int show = ++panel._shows;
         while (!Time.Reached(due)) yield return null;
-        if (panel is not { Visible: false, IsDestroyed: false }) yield break;
+        if (panel is not { Visible: false, IsDestroyed: false } || panel._shows != show) yield break;
         panel.Visible = true;
         service.Show(target);
     }
@@ -242,6 +248,7 @@ public sealed class AttackTargetPanel : Component
         ShowMask = tab >= 0;
         if (tab >= 0)
         {
+            _tipsGO.SetActive(false); // it would lie over the list
             EventCenter.Invoke(EventNames.OpenWindow, back);
             _sliderPanel.Node.SetActive(true);
             RefreshSliderList();

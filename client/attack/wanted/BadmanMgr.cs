@@ -32,6 +32,7 @@ public sealed class BadmanMgr : ComponentSingleton<BadmanMgr>
                     yield break;
                 case (int)ZALT_ERR.ETongjiHadBeenTongji:
                     TakeOrdersLeft(reply);
+                    EventCenter.Invoke(EventNames.WantedUse, uid);
                     TopTip.Show(Language.GetText("UI.BadGuys.tip.onWanted"));
                     yield break;
             }

@@ -54,6 +54,13 @@ public sealed class UIBadman : UIWin
         Run(RefreshPanel());
     }
 
+    // Also when a visit closes the window, which else would stand there at once on the way back.
+    protected override void OnClose()
+    {
+        base.OnClose();
+        CoroutineProxy.Start(_sliderPanel.Hide());
+    }
+
     private IEnumerator RefreshPanel()
     {
         yield return RequestData();

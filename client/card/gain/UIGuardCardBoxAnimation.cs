@@ -37,6 +37,7 @@ public sealed class UIGuardCardBoxAnimation : UIWin
 
     protected override void OnOpen(object? openParams)
     {
+        _cardItemPool.Recycle();
         _cardList = [];
         if (openParams is not RewardDetailData { actualRewardList.Count: > 0 } box)
         {
@@ -54,9 +55,11 @@ public sealed class UIGuardCardBoxAnimation : UIWin
     {
         base.OnClose();
         WonCard.CountAll(_cardList);
-        _cardItemPool.Recycle();
         CoroutineProxy.Start(GuardCardMgr.Instance.CheckAndGetCompleteReward());
     }
+
+    // Not as it closes: the cards fade together with the window.
+    protected override void OnWinDisable() => _cardItemPool.Recycle();
 
     protected override void OnWinDestroy()
     {

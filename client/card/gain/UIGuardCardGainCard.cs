@@ -75,6 +75,7 @@ public sealed class UIGuardCardGainCard : UIWin<GainGuardCardShowParam>
         card.LocalScale = _cardScale;
         _cardItem.SetLockContentInfo(reward);
         _cardItem.ShowUnlockContent(false);
+        card.SetActive(false); // until its picture is there
         yield return _cardItem.ShowRewardAndRefreshData(reward, GuardCardCardItem.RewardSource.GainCard, judgeNewCard: false);
         _gainButtonGO.SetActive(true);
     }

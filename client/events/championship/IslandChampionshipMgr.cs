@@ -170,7 +170,8 @@ public sealed class IslandChampionshipMgr : ComponentSingleton<IslandChampionshi
         if (_actData?.Status == ActivityStatus.OverButReward) yield return Enter();
     }
 
-    public void ShowCollectAnim(int score)
+    /// <param name="arrived">Called when the points have landed. In auto play the next spin begins right then.</param>
+    public void ShowCollectAnim(int score, Action? arrived = null)
     {
         _hasFinishProgress = false;
         _collectionAllArriveFinish = false;
@@ -182,6 +183,7 @@ public sealed class IslandChampionshipMgr : ComponentSingleton<IslandChampionshi
                 _collectionAllArriveFinish = true;
                 _collectionAnimFiniTime = Time.Now;
                 _hasFinishProgress = hasFinishProgress;
+                arrived?.Invoke();
             },
         });
     }
@@ -230,8 +232,11 @@ public sealed class IslandChampionshipMgr : ComponentSingleton<IslandChampionshi
         }
 
         Data.SelfRankData.actScore += points;
-        ShowCollectAnim(points);
-        Run(ShowProgressAnimat());
+        ShowCollectAnim(points, () =>
+        {
+            if (IsOnWheel) ShowGainedScore();
+            else Run(ShowProgressAnimat());
+        });
         CheckRankRise();
     }
 
@@ -275,7 +280,12 @@ public sealed class IslandChampionshipMgr : ComponentSingleton<IslandChampionshi
     private IEnumerator ShowProgressAnimat()
     {
         while (!_collectionAllArriveFinish || !IsOnWheel) yield return null;
-        if (!StageRewardOpend) yield break;
+        ShowGainedScore();
+    }
+
+    private void ShowGainedScore()
+    {
+        if (!StageRewardOpend) return;
         EventCenter.Invoke(EventNames.IslandChampionStageGainScore);
         _actData?.RefreshStatus(false); // a box may have come within reach
     }

@@ -120,6 +120,9 @@ public sealed class DungeonData
     /// <summary>Has the reward window show what this battle has brought, if anything.</summary>
     public void ShowResultOf(string dungeonId) => LastRewardInfo = _results.GetValueOrDefault(dungeonId);
 
+    /// <summary>The battle is known to have brought the player nothing.</summary>
+    public bool IsWithoutReward(string dungeonId) => _results.GetValueOrDefault(dungeonId) is { rewardJson.Count: 0 };
+
     /// <summary>To be called when the result has been claimed, or can no longer be claimed.</summary>
     public void ForgetResultOf(string dungeonId)
     {
@@ -224,6 +227,7 @@ public sealed class DungeonData
     private void OnBattleOver(DungeonRewardInfo result)
     {
         LastRewardInfo = result;
+        if (result.Id == id) remainHp = 0;
 
         // The monster on the screen brings its own window.
         if (result.rewardJson.Count == 0 || result.Id == (DungeonMgr.Instance.IsInBattle() ? joinId : id)) return;
@@ -278,7 +282,7 @@ public sealed class DungeonData
         TakeShells(data);
     }
 
-    private void TakeShells(JsonNode? data)
+    public void TakeShells(JsonNode? data)
     {
         shellNumEveryDay = data.GetInt("attack_num", shellNumEveryDay);
         Global.userData.Shell.SetTotal(data.GetLong("remain_attack", shellNum), data);

@@ -14,6 +14,9 @@ public sealed class UIRazurLotteryProgress : Component
     private RewardTargetProgressSlider _targetSlider = null!;
     private Animator _ani = null!;
 
+    /// <summary>The boxes have gone, and the bar empties for the next ones.</summary>
+    private bool _isEmptying;
+
     private static RazurLotteryMgr Party => RazurLotteryMgr.Instance;
 
     private static RazurStageRewardGroupData? Data => Party.GetCurStageRewardGroupData();
@@ -33,6 +36,7 @@ public sealed class UIRazurLotteryProgress : Component
     /// <summary>Called at the end of the bar's clip: the next boxes' turn.</summary>
     public void OnAniPlayComplete()
     {
+        _isEmptying = false;
         _ani.Play(ANI_NORMAL);
         _ani.Enabled = false;
         InitUI(false);
@@ -58,6 +62,7 @@ public sealed class UIRazurLotteryProgress : Component
     protected override void OnDisable()
     {
         _listeners.Clear();
+        _isEmptying = false;
         StageRewardBubble.Hide();
     }
 
@@ -69,9 +74,10 @@ public sealed class UIRazurLotteryProgress : Component
 
     private void OnUpdateProgress()
     {
+        _curProgressText.Value = $"{Party.Data.LotteryTimes}";
+        if (_isEmptying) return;
         _targetSlider.SetValue(Party.Data.LotteryTimes, showAni: true);
         _targetSlider.RefreshItems();
-        _curProgressText.Value = $"{Party.Data.LotteryTimes}";
     }
 
     private void OnClaimDone(bool isGroupDone)
@@ -90,6 +96,7 @@ public sealed class UIRazurLotteryProgress : Component
 
     private IEnumerator HideItems()
     {
+        _isEmptying = true;
         AudioPlayer.Play("RazurLotteryProgress.mp3");
         foreach (Node marker in _targetSlider.GetItemGoList())
             marker.GetBelow<UIRazurLotteryRewardBox>()?.PlayDisappearAni();

@@ -61,6 +61,7 @@ public sealed class PuzzleEffects : Component
 
             cell.SetFilled(true);
             flying.SetActive(false);
+            flying = null; // the next piece may fly with it already
             _fixedParticle.SetParent(slot);
             float shift = code switch { 1 or 7 => -SideShift, 3 or 9 => SideShift, _ => 0 };
             _fixedParticle.LocalPosition = new Vector3(shift, 0, 0);
@@ -83,16 +84,9 @@ public sealed class PuzzleEffects : Component
         Node effect = _puzzleFinishEffect.Instantiate(Node);
         effect.LocalScale = SizeAdaptive.Vec3Change(effect.LocalScale, changeX: true, changeY: true, changeZ: true, matchWidth: false);
         Play("PuzzleFinish.mp3");
-        try
-        {
-            yield return Wait.Seconds(ClearSeconds);
-            clear();
-            while (!effect.IsDestroyed) yield return null;
-        }
-        finally
-        {
-            IsFinishing = false;
-        }
+        yield return Wait.Seconds(ClearSeconds);
+        clear();
+        while (!effect.IsDestroyed) yield return null;
     }
 
     /// <summary>A routine: a light flies to the box, which becomes a better one.</summary>

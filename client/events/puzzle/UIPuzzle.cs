@@ -177,6 +177,10 @@ public sealed class UIPuzzle : Component
         _useSpecialPuzzleText.SetActive(false);
         foreach (Node chosen in _uponMask.Children.ToArray())
             chosen.SetParent(chosen == specialItem.img.Node ? specialItem.PictureParent : _frameContainer, keepWorldPlace: true);
+
+        // The press may have caught its item in the midst of a motion.
+        specialItem.img.Node.LocalPosition = Vector3.Zero;
+        specialItem.img.Node.LocalScale = Vector3.One;
         _uponMask.SetActive(false);
     }
 
@@ -239,14 +243,17 @@ public sealed class UIPuzzle : Component
     public IEnumerator CompletePuzzle(Action clear)
     {
         _effects.IsFinishing = true; // the box must not shine in the frame between the last piece and the celebration
-        while (!IsDestroyed && _effects.IsPlacing) yield return null;
-        if (IsDestroyed || !_popUp.Node.Active || PuzzleList.Count == 0)
+        try
+        {
+            while (!IsDestroyed && _effects.IsPlacing) yield return null;
+            if (IsDestroyed || !_popUp.Node.Active || PuzzleList.Count == 0) yield break;
+            yield return GameStateUtils.DisableInputUntil(_effects.Finish(clear));
+        }
+        finally
         {
             _effects.IsFinishing = false;
-            yield break;
         }
 
-        yield return GameStateUtils.DisableInputUntil(_effects.Finish(clear));
         if (!IsDestroyed) _giftDetail.Hide();
     }
 
@@ -481,8 +488,8 @@ public sealed class UIPuzzle : Component
         Tween.StopAll(_limitText.Node);
         Tween.Sequence()
             .Append(_limitText.Node.ScaleTo(1.5f, 0.2f).Eased(Ease.InCubic))
-            .Append(_limitText.ColorTo(Color.Bytes(255, 0, 0), 0.2f))
-            .Join(_limitText.Node.ScaleTo(1, 0.2f))
+            .Append(_limitText.ColorTo(Color.Bytes(255, 0, 0), 0.2f).Eased(Ease.Flash))
+            .Join(_limitText.Node.ScaleTo(1, 0.2f).Eased(Ease.Flash))
             .Call(() => _limitText.Color = _exchangeTextColor)
             .For(_limitText);
     }

@@ -63,7 +63,8 @@ public sealed class VadedIvorData
     /// <summary>The player has looked at the panel since its last news.</summary>
     public bool isOpenMsgPanel, isOpenExchangePanel;
 
-    private readonly WindbellData _selfWindbellData = new(), _friendWindbellData = new();
+    private readonly WindbellData _selfWindbellData = new();
+    private WindbellData _friendWindbellData = new();
     private int _msgStatusMark;
 
     public VadedIvorData() => InitRedPoint();
@@ -135,6 +136,7 @@ public sealed class VadedIvorData
     public void OnEnterFriend(JsonNode? json, int fuid)
     {
         TakeTotals(json);
+        _friendWindbellData = new WindbellData(); // a shot at the last one may still be under way
         _friendWindbellData.ParseWindbellData(json);
         if (json is JsonObject profile) profile["uid"] = fuid;
         _friendWindbellData.SetUserData(json);

@@ -38,8 +38,8 @@ public abstract class WishTreeTargetItemBase : Component
         if (status == _status) return;
         _status = status;
         ShowStatus(status);
+        _tapShowReward.HideImmediately(); // one that is still leaving would not come back
         if (status == WishTreeTargetBoxStatus.NextTarget) ShowReward();
-        else _tapShowReward.HideImmediately();
     }
 
     protected abstract string CountText(int wishes);

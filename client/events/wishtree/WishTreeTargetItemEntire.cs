@@ -14,6 +14,7 @@ public sealed class WishTreeTargetItemEntire : WishTreeTargetItemBase
     [Bound] private HeadClickUtils _headClick = null!;
     [Bound] private Skeleton _boxSpine = null!;
     [Bound] private Node _boxRaycast = null!;
+    [Bound] private Node _shine = null!;
 
     private readonly List<RewardPreviewItem> _rewardItemList = [];
 
@@ -34,6 +35,7 @@ public sealed class WishTreeTargetItemEntire : WishTreeTargetItemBase
         _boxRaycast.SetActive(!hasOwner);
         _boxGO.SetActive(!hasOwner);
         Head.SetActive(hasOwner);
+        _shine.SetActive(status == WishTreeTargetBoxStatus.CanGet);
         if (hasOwner)
         {
             ShowOwner(Data!.entireBoxPlayerDict[Target.Id].PlayerData);

@@ -33,6 +33,7 @@ public static class TaskPredicate
         && !Global.Camera!.IsPlaying
         && !GuideMgr.Instance.IsGuideing
         && !WheelButtonMgr.Instance.IsAutoPlay
+        && BuildMgr.Instance.IsAllStartFlyComplete // a building that was just paid for grows first
         && IsFreeForLong(GameStateMgr.Instance.ContentEnabled)
         && Time.Now - Input.PointerHeldAt > Rest
         && InputField.Focused is not { Value.Length: > 0 }

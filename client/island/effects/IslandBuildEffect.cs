@@ -39,7 +39,7 @@ public sealed class IslandBuildEffect : ComponentSingleton<IslandBuildEffect>
             if (createNewEffect) effect.Destroy(EffectSeconds);
         }
 
-        yield return ExtrangeBuilding(old, built);
+        yield return ExtrangeBuilding(old, built, () => island.Alive()?.GetBuilding(buildingIndex) == built);
     }
 
     protected override void OnDestroy()
@@ -54,7 +54,7 @@ public sealed class IslandBuildEffect : ComponentSingleton<IslandBuildEffect>
         EventCenter.Invoke(EventNames.StarFly, position);
     }
 
-    private static IEnumerator ExtrangeBuilding(Node? old, Node built)
+    private static IEnumerator ExtrangeBuilding(Node? old, Node built, Func<bool> isLatest)
     {
         if (old.Alive() is { } shrinking)
         {
@@ -64,7 +64,7 @@ public sealed class IslandBuildEffect : ComponentSingleton<IslandBuildEffect>
 
         yield return Wait.Seconds(WorkSeconds);
         old.Alive()?.Destroy();
-        if (built.IsDestroyed) yield break;
+        if (!isLatest()) yield break; // the next level is being built already
         built.SetActive(true);
         Vector3 size = built.LocalScale;
         built.LocalScale = Vector3.Zero;

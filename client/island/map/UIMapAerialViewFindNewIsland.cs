@@ -37,7 +37,7 @@ public sealed class UIMapAerialViewFindNewIsland : Component
             yield break;
 
         _findNewIslandReachTarget = _aniFindNewIsland is null;
-        _rtContainerUserHead.Node.GetBelow<Animator>()?.Enabled = false;
+        _rtContainerUserHead.Node.GetBelow<ClipPlayer>()?.Enabled = false;
         finished.ShowStars(true);
         next.ToggleOpenState(false);
         LayCircleOver(next.Image);

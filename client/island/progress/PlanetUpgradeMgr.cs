@@ -46,8 +46,14 @@ public sealed class PlanetUpgradeMgr : ComponentSingleton<PlanetUpgradeMgr>
         new GameTask(() => DisplayReward(rewardInfo), TaskPriority.PlanetUpgrade, static () => GameStateMgr.Instance.ContentEnabled).Invoke();
     }
 
-    /// <summary>A routine: ends when the window has closed.</summary>
-    public IEnumerator DisplayReward(RewardDisplayInfo rewardInfo) => UIManager.Instance.ShowWin(WinID.UIRushIslandRewardPanel, rewardInfo);
+    /// <summary>A routine: ends when the window has closed and the reward has landed.</summary>
+    public IEnumerator DisplayReward(RewardDisplayInfo rewardInfo)
+    {
+        yield return UIManager.Instance.OpenWin(WinID.UIRushIslandRewardPanel, null, rewardInfo);
+        if (!UIManager.Instance.IsWinOpened(WinID.UIRushIslandRewardPanel)) yield break; // nobody else would complete the reward
+        yield return UIManager.Instance.WaitForWin(WinID.UIRushIslandRewardPanel);
+        yield return rewardInfo.WaitForComplete();
+    }
 
     public void ShowIllegalTip()
     {

@@ -34,6 +34,9 @@ public sealed class UIMenu : UIWin
             Listeners.On(shown.changeValueEventName, ShowAmounts);
         RefreshStatus();
         SetUserInfo();
+
+        // A letter whose reason has gone is withdrawn, and no push tells of that.
+        MessageCenterMgr.Instance.Run(MessageCenterMgr.Instance.RequestData(auto: true));
     }
 
     private void RefreshStatus()

@@ -86,7 +86,9 @@ public sealed class PlayerInfoUI : Component
 
     private void OnOwnFrameChanged()
     {
-        if (_infoParam?.PlayerData is { } player && player.Uid == Global.userData.BaseData.Uid) SetHead(player);
+        if (_infoParam?.PlayerData is not { } player || player.Uid != Global.userData.BaseData.Uid) return;
+        SetHead(player);
+        SetStar(player);
     }
 
     private void OnFramesLoaded()

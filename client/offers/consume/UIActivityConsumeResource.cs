@@ -13,6 +13,7 @@ public sealed class UIActivityConsumeResource : Component
     {
         foreach (string property in (string[])[PropertyNames.Star, PropertyNames.Diamond])
             _listeners.On(PropertyUtils.GetPropertyChangeEventName(property), Show);
+        _listeners.On(EventNames.ShieldAttacked, Show);
         Show();
     }
 

@@ -33,7 +33,7 @@ public sealed class UIPayChannelPullUpGroup : PayChannelSelector
     {
         _channels = Channels.GetSupportedLocalPayChannel(pid);
         foreach (string channel in _channels)
-            _itemTemplate.Instantiate<UIPayWayItem>(_container).Initialize(channel, Select);
+            _itemTemplate.Instantiate<UIPayWayItem>(_container).Initialize(channel, Select, pid);
     }
 
     private void Select(string channel)

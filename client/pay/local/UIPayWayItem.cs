@@ -14,11 +14,14 @@ public sealed class UIPayWayItem : Component
 
     public string Channel { get; private set; } = "";
 
-    public void Initialize(string channel, Action<string> selectCallback)
+    /// <param name="pid">The product for which it is offered; empty for any.</param>
+    public void Initialize(string channel, Action<string> selectCallback, string pid = "")
     {
         Node.Name = channel;
         Node.Require<Button>().Clicked += () => selectCallback(channel);
-        _tagEffect?.SetActive(ProductMgr.Instance.Channels.NeedShowTag(channel));
+        LocalChannels channels = ProductMgr.Instance.Channels;
+        bool givesMore = pid == "" || channels.GetChannelInfo(pid, channel) is { Reward.Count: > 0 };
+        _tagEffect?.SetActive(channels.NeedShowTag(channel) && givesMore);
         ShowIcon(channel);
     }
 

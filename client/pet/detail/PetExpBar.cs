@@ -64,6 +64,13 @@ public sealed class PetExpBar : Component
         yield return rise;
     }
 
+    /// <summary>Leaves the bar where it is, as the window closes.</summary>
+    public void Stop()
+    {
+        StopRoutines();
+        Tween.StopAll(this);
+    }
+
     protected override void Awake()
     {
         _expShakeEffect = _animExpShake.Node.Find("baiguang")!;

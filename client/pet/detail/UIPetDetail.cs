@@ -99,6 +99,7 @@ public sealed class UIPetDetail : UIWin
         base.OnClose();
         StopRoutines();
         Tween.StopAll(this);
+        _expProgress.Stop();
         _freeHeartCountDown = null;
         GuideAudioPlayer.Instance.StopPetAudio();
         _petEffectPos.SetActive(false);

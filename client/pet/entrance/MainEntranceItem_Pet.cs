@@ -192,7 +192,7 @@ public sealed class MainEntranceItem_Pet : MainEntranceItem
             while (true)
             {
                 yield return Wait.Seconds(RelaxCheckSeconds);
-                if (_clicked || !_isShow || Time.ExactNow - _time <= gap) continue;
+                if (_clicked && Input.PointerHeld || !_isShow || Time.ExactNow - _time <= gap) continue;
                 Anim.SetTrigger("relax");
                 gap = Chance.Show.Range(ShortestRelaxGap, LongestRelaxGap);
                 _time = Time.ExactNow;

@@ -41,7 +41,7 @@ public sealed class UIPetGainExp : UIWin<UIPetGainExp.PetGainExpOpenParam>
     {
         foreach (Node part in (Node[])[_bgGo, _sliderGo, _expShakeParticle]) part.SetActive(false);
         AudioPlayer.Play("petDetailShowTime.mp3");
-        _cShowModel = CoroutineProxy.Start(PetCameraController.Instance.DrawPet(param.FirstData.Id, new Vector3(0, -1.5f, 0), 42, from: 0.1f));
+        _cShowModel = CoroutineProxy.Start(PetCameraController.Instance.DrawPet(param.FirstData.Id, new Vector3(0, -1.5f, 0), 42, from: 0.2f));
         Run(Show(param));
     }
 
@@ -76,7 +76,7 @@ public sealed class UIPetGainExp : UIWin<UIPetGainExp.PetGainExpOpenParam>
         _lvText.Value = $"{first.Level}";
         _lvUpText.Value = $"{first.Level}->{last.Level}";
         _lvUpGainStarText.Value = $"+{stars}";
-        SetExp(first.ExpValue, first.LevelUpConsume);
+        SetExp(first.ExpValue, first.LevelUpConsume, IsGrown(first));
         yield return Wait.Seconds(_animParam.bgShowTime);
 
         _bgGo.SetActive(true);
@@ -92,16 +92,18 @@ public sealed class UIPetGainExp : UIWin<UIPetGainExp.PetGainExpOpenParam>
         _sliderGo.SetActive(true);
         yield return _sliderGo.ScaleTo(1, _animParam.sliderDropTime);
         yield return Wait.Seconds(_animParam.sliderWaitTime);
-        yield return PlayAddExp(first, fills);
+        yield return PlayAddExp(first, last, fills);
         Close();
     }
 
-    private IEnumerator PlayAddExp(PetData first, Fill[] fills)
+    private IEnumerator PlayAddExp(PetData first, PetData last, Fill[] fills)
     {
         _expShakeParticle.SetActive(true);
         foreach ((int index, Fill fill) in fills.Index())
         {
-            yield return Tween.To((float)fill.From, fill.To, _animParam.expAddTime, exp => SetExp(exp, fill.Cost)).Eased(Ease.OutSine).For(this);
+            bool isGrown = index == fills.Length - 1 && IsGrown(last);
+            yield return Tween.To((float)fill.From, fill.To, _animParam.expAddTime, exp => SetExp(exp, fill.Cost, isGrown))
+                .Eased(Ease.OutSine).For(this);
             if (fills.Length == 1) break;
             Tween punch = _lvText.Node.PunchScale(new Vector3(1.5f), _animParam.levelChangeTime, vibrato: 1, elasticity: 1).Eased(Ease.OutSine);
             if (index == fills.Length - 1) break;
@@ -131,10 +133,12 @@ public sealed class UIPetGainExp : UIWin<UIPetGainExp.PetGainExpOpenParam>
         effect.Show(_petEffectPos.Position, id, () => _listLvUpEffect.Remove(effect));
     }
 
-    private void SetExp(float exp, int cost)
+    private static bool IsGrown(PetData pet) => pet.Level >= pet.LvMax;
+
+    private void SetExp(float exp, int cost, bool isGrown)
     {
-        _lvExpText.Value = $"{Utils.FormatNum((int)exp)}/{Utils.FormatNum(cost)}";
-        _expSlider.sliceFillAmount = Maths.Clamp01(exp / Math.Max(1, cost));
+        _lvExpText.Value = isGrown ? "Max" : $"{Utils.FormatNum((int)exp)}/{Utils.FormatNum(cost)}";
+        _expSlider.sliceFillAmount = isGrown ? 1 : Maths.Clamp01(exp / Math.Max(1, cost));
         _expShakeParticle.Rect!.AnchoredPosition = new Vector2(expPosMax * _expSlider.sliceFillAmount, 0);
     }
 

@@ -215,8 +215,12 @@ public sealed class UnionCompetitionSceneCamera : Component
 
     private void ResetRig()
     {
-        _animatorWorld.Node.LocalPosition = _vecAnimatorOriginPos;
-        _animatorWorld.Node.LocalRotation = _vecAnimatorOriginRotate;
+        if (!IsFlying)
+        {
+            _animatorWorld.Node.LocalPosition = _vecAnimatorOriginPos;
+            _animatorWorld.Node.LocalRotation = _vecAnimatorOriginRotate;
+        }
+
         ResetCameraPos();
         OnCameraResetEvent?.Invoke();
     }
@@ -318,8 +322,11 @@ public sealed class UnionCompetitionSceneCamera : Component
         }
     }
 
-    private void GlideFrom(Vector3 distance) =>
+    private void GlideFrom(Vector3 distance)
+    {
+        _glide = distance; // the tween moves nothing before the next frame
         Tween.To(1, 0, GlideSeconds, left => _glide = distance * left).For(this).Eased(Ease.InOutSine);
+    }
 
     private void ResetFollowAndZoomIn()
     {

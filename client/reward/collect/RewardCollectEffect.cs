@@ -166,7 +166,12 @@ public sealed class RewardCollectEffect : Component
             s_isNormal = handler.Reward.PropertyKey != PropertyNames.Energy;
             Node? shaken = s_isNormal ? null : WheelButtonNew.PawIconTrans?.Node;
             var param = new RewardCollectItem.Param(home.Position, NormalFlyDuration, GapMax, home.ArriveAction, shaken);
-            if (!s_isNormal) param.SetAsEnergy2Wheel(leavesFlash: isMixed);
+            if (!s_isNormal)
+            {
+                param.SetAsEnergy2Wheel();
+                param.LeavesFlash = isMixed;
+            }
+
             yield return Fly(handler, param, needModify: true);
         }
     }

@@ -73,9 +73,8 @@ public class RewardCollectItem : Component
             : this(flyDuration, gap, target, arriveAction) =>
             (StartPos, NoRewardNumTextTip) = (RewardCollectEffect.CalculateTarPos(start), noTip);
 
-        public void SetAsEnergy2Wheel(bool leavesFlash)
+        public void SetAsEnergy2Wheel()
         {
-            LeavesFlash = leavesFlash;
             StartPos = new Vector3(0, -0.5f, RewardCollectEffect.Depth);
             FlyDuration = RewardCollectEffect.Energy2WheelDuration;
         }

@@ -42,4 +42,10 @@ public sealed class AutoDestoryParticle() : ParticleWatcher(9, "Destory")
 public sealed class AutoDeactiveParticle() : ParticleWatcher(29, "deactive")
 {
     protected override void OnParticlesOver() => Node.SetActive(false);
+
+    // What a closing window cuts off must not start again when the window is next opened.
+    protected override void OnDisable()
+    {
+        if (!Node.ActiveInTree) Node.SetActive(false);
+    }
 }

@@ -5,6 +5,9 @@ public sealed class UIGainPushReward : UIWin<PushRewardShowParam>
 {
     public const int MaxShowRewardCount = 6;
 
+    /// <summary>So many things stand in one row. The text would lie behind a second one.</summary>
+    private const int MostInOneRow = 4;
+
     [Bound] private Template _rewardItemPrefab = null!;
     [Bound] private Template _goPosPref = null!;
     [Bound] private Button _get = null!;
@@ -48,7 +51,7 @@ public sealed class UIGainPushReward : UIWin<PushRewardShowParam>
             .. group.rewardList.Select(static info => info.Reward).Where(static reward => IsNew(reward.PropertyKey))
                 .DistinctBy(static reward => reward.PropertyKey),
         ];
-        if (strange is not [var only])
+        if (strange is not [var only] || group.rewardList.Count > MostInOneRow)
         {
             _about.Value = "";
             return;

@@ -26,7 +26,8 @@ public sealed class RewardCardBack : Component
     public void Show(RewardDetailData entry, bool vip = false, bool alwaysNamed = false)
     {
         _face.Sprite = vip ? _textureVip : _faces.Get(entry.PropertyKey) ?? _textureNormal;
-        _caption.Value = !IsNamed(entry) ? PropertyUtils.GetCountedNameText(entry.PropertyKey, entry.SubKey, entry.maxNum)
+        _caption.Value = entry is { PropertyKey: PropertyNames.GuardCard, SubKey: > 0 } ? GuardCardMgr.Instance.GetCardData(entry.SubKey).Name
+            : !IsNamed(entry) ? PropertyUtils.GetCountedNameText(entry.PropertyKey, entry.SubKey, entry.maxNum)
             : alwaysNamed ? NameOf(entry)
             : "";
     }

@@ -116,7 +116,7 @@ internal sealed class FriendHelpSequence(FriendHelpMgr mgr, FriendHelpAction act
         for (int left = SecondsToPick; left > 0; left--)
         {
             // A guide that had to wait for another task may still begin, and one may end without a pick.
-            if (IsGuided) action.SetCountDown(0);
+            if (IsGuided && left < SecondsToPick) action.SetCountDown(0);
             while (IsGuided) yield return null;
             action.SetCountDown(left);
             yield return Wait.Seconds(1);

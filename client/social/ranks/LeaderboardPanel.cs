@@ -60,6 +60,13 @@ public sealed class LeaderboardPanel : UIWin
         _tabGroup.SelectedIndex = Players;
     }
 
+    // Also when a visit closes the window, which else would stand there at once on the way back.
+    protected override void OnClose()
+    {
+        base.OnClose();
+        CoroutineProxy.Start(_sliderPanel.Hide());
+    }
+
     private static void OnLockUnion()
     {
         if (!UnionDefine.IsUnionOpen) TopTip.Show(Language.GetText("UI.union.notopen", UnionUtils.GetStartTimeDay()));

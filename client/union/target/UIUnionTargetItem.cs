@@ -59,6 +59,8 @@ public sealed class UIUnionTargetItem : UIUnionTargetListItemBase
 
     protected override void Awake() => StopEffect();
 
+    protected override void OnDisable() => StopEffect();
+
     private void StopEffect()
     {
         _animUnlockTipEffect.Enabled = false;

@@ -46,8 +46,11 @@ public sealed class UIUnionTargetLevelItem : Component
         mark.Node.SetActive(state != RewardState.CanClaim);
         mark.Sprite = state == RewardState.Claimed ? _claimedSprite : _lockSprite;
         button.Interactable = state != RewardState.Claimed;
+        string motion = state == RewardState.CanClaim ? Jumping : Still;
         foreach (Animator animator in button.Node.AllBelow<Animator>())
-            animator.Play(state == RewardState.CanClaim ? Jumping : Still);
+        {
+            if (animator.State != motion) animator.Play(motion);
+        }
     }
 
     private void OnClick(RewardState state, Action<int, Action<bool>?> claim)

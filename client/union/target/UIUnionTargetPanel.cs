@@ -28,6 +28,11 @@ public sealed class UIUnionTargetPanel : TabSelectItem
 
     private static UnionTargetMgr Target => UnionTargetMgr.Instance;
 
+    /// <summary>Today's first visit shows the bar rise by what the mates have brought.</summary>
+    private static bool IsRiseShown => ActivityCenterMgr.Instance.HasCheckDetailToday(ActivityName.UnionTarget);
+
+    private static int ScoreBeforeRise => Math.Max(0, Target.Score - Target.animCacheScore);
+
     private float ViewHeight => _scrollView.Viewport.EnsureRect().Height;
 
     private Rect Content => _scrollView.Content!.EnsureRect();
@@ -162,6 +167,7 @@ public sealed class UIUnionTargetPanel : TabSelectItem
             yield return BuildList();
             _isInstantiated = true;
             FreshContent();
+            if (Target.Available && !IsRiseShown) ShowScore(ScoreBeforeRise); // while a guide speaks, too
             Layout.Run();
             FitMask();
             tree.Alpha = 1;
@@ -342,7 +348,7 @@ public sealed class UIUnionTargetPanel : TabSelectItem
             yield break;
         }
 
-        if (ActivityCenterMgr.Instance.HasCheckDetailToday(ActivityName.UnionTarget))
+        if (IsRiseShown)
         {
             SetProgress(CalculateProgressHeight(Target.Score));
             SetScrollPos(ignoreLock: false);
@@ -363,14 +369,20 @@ public sealed class UIUnionTargetPanel : TabSelectItem
         ActivityCenterMgr.Instance.RecordCheckDetailTimestamp(ActivityName.UnionTarget);
     }
 
+    private void ShowScore(int score)
+    {
+        float height = CalculateProgressHeight(score);
+        SetProgress(height);
+        SetScrollPos(ignoreLock: Target.Score > score);
+        PlaceMask(height);
+    }
+
     /// <summary>Shows again what the mates have brought. The score itself stays as it is.</summary>
     private IEnumerator IncreaseProgress()
     {
-        int to = Target.Score, from = Math.Max(0, to - Target.animCacheScore);
+        int to = Target.Score, from = ScoreBeforeRise;
         float low = CalculateProgressHeight(from), high = CalculateProgressHeight(to);
-        SetProgress(low);
-        SetScrollPos(ignoreLock: to > from);
-        PlaceMask(low);
+        ShowScore(from);
         if (to == from) yield break;
 
         yield return _effect.Show();

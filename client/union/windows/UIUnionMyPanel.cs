@@ -5,7 +5,6 @@ public sealed class UIUnionMyPanel : TabSelectItem
 {
     private const int MostRank = 9999, MostContribution = 99_999_999;
     private const int SizeOfOneDigit = 19, SizeOfTwoDigits = 17;
-    private const float ChatBelowHead = 184, ChatBelowNote = 232;
     private const string ChatAreaTemplate = "Union/UI_UnionChatArea";
 
     /// <summary>In seconds: a long count-down has no text for less than a minute.</summary>
@@ -27,6 +26,7 @@ public sealed class UIUnionMyPanel : TabSelectItem
     private UnionInformation? _unionInforamtion;
     private UnionPastRankInfo? _pastRankInfo;
     private bool _isRequested;
+    private float _chatTop;
 
     private static UnionInfoData Union => UnionData.Instance.MyData;
 
@@ -42,6 +42,7 @@ public sealed class UIUnionMyPanel : TabSelectItem
         _flagImage.Node.SetActive(false);
         _chatTips.SetActive(false);
         _isRequested = false;
+        _chatTop = _chatContainer.EnsureRect().OffsetMax.Y;
         _nameLabel.Value = "";
         _starLabel.Value = "";
         _rankLabel.Value = "";
@@ -170,8 +171,8 @@ public sealed class UIUnionMyPanel : TabSelectItem
         _chatTips.SetActive(message != "");
 
         // The chat and the championship's strip above it begin below the note.
-        Rect chat = _chatContainer.EnsureRect();
-        chat.OffsetMax = chat.OffsetMax with { Y = message != "" ? -ChatBelowNote : -ChatBelowHead };
+        Rect chat = _chatContainer.EnsureRect(), note = _chatTips.EnsureRect();
+        chat.OffsetMax = chat.OffsetMax with { Y = message != "" ? note.OffsetMin.Y : _chatTop };
     }
 
     private IEnumerator CreateChatArea()

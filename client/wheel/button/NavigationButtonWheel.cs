@@ -6,9 +6,13 @@ namespace Tidewarden.Client;
 /// </summary>
 public sealed class NavigationButtonWheel : NavigationButtonBase
 {
+    /// <summary>By then the clip has ended, and the tabs have their widths.</summary>
+    private const float SettleSeconds = 0.45f;
+
     private Image _iconSelect = null!;
     private Node _iconContainer = null!;
     private WheelButtonNew _wheelButton = null!;
+    private Routine? _settling;
 
     /// <summary>For the clip's event.</summary>
     public void OnActiveAniComplete() => ShowSelecIcon(false);
@@ -27,9 +31,26 @@ public sealed class NavigationButtonWheel : NavigationButtonBase
         _iconSelect = _iconContainer.Require<Image>("Icon_select");
     }
 
-    protected override void Start() => RewardCollectEffect.RegisterTarget(PropertyNames.Energy, Node.Find("EffectTrans")!);
+    protected override void Start()
+    {
+        RegisterEnergyTarget();
+        Listeners.On(EventNames.OnSelectedPageChange, () =>
+        {
+            _settling?.Stop();
+            _settling = Run(RegisterOnceSettled());
+        });
+    }
 
     protected override void ExitSelectExtraHandle() => _iconContainer.SetActive(true);
+
+    private IEnumerator RegisterOnceSettled()
+    {
+        yield return Wait.Seconds(SettleSeconds);
+        RegisterEnergyTarget();
+    }
+
+    /// <summary>Collected energy flies to the counter on the spin button, or on the other pages to the tab, which lies elsewhere on each of them.</summary>
+    private void RegisterEnergyTarget() => RewardCollectEffect.RegisterTarget(PropertyNames.Energy, Node.Find("EffectTrans")!);
 
     private void ShowSelecIcon(bool show)
     {

@@ -48,6 +48,10 @@ public sealed class WheelButtonNew : Component
         (AttackController.Instance is { Status: AttackStatus.Backing } || Global.stealController.Alive() is { Status: StealStatus.Backing })
         && Global.Camera?.GetCamera(GameCamera.Wheel).Enabled == true;
 
+    /// <summary>As after a change of the bet. A press while something loads or a guide talks is meant for neither this button nor a tab.</summary>
+    private static bool IsInputBrieflyOff => GameStateMgr.Instance is { InputEnabled.Value: false, LoadingActive.Value: false }
+        && UIGuide.Instance is not { IsTalking: true };
+
     public void ShowIcon(bool show) => _iconGo.SetActive(show);
 
     protected override void Awake()
@@ -88,18 +92,19 @@ public sealed class WheelButtonNew : Component
     {
         bool isReturning = IsReturning;
         bool isSeen = Global.gameStatus == GameStatus.Playing && (IsOnWheelPage || isReturning);
-        if (_awaited is not null && (!isSeen || PopupMgr.Instance.IsCovering || GuideMgr.Instance.IsGuideing))
+        if (_awaited is not null && (!isSeen || PopupMgr.Instance.IsCovering || UIInform.IsActive || GuideMgr.Instance.IsGuideing))
             _awaited = null;
         if (!isSeen) return;
         WheelButtonMgr manager = WheelButtonMgr.Instance;
         bool clickable = IsClickable, idle = !WheelButtonMgr.IsSpinning;
         bool enabled = GameStateMgr.Instance.WheelButonEnabled;
         bool isHeld = isReturning || PopupMgr.Instance.PopupActive || WheelCollectionAnimMgr.Instance.IsPlaying
-            || WheelEventMgr.Instance.IsShowingGain;
+            || WheelEventMgr.Instance.IsShowingGain || idle && IsInputBrieflyOff;
         bool isShowing = isHeld || Wheel.Instance is { IsShowingPrize: true };
 
-        // While what a player has won is shown and flies to its place, no press starts a spin or leaves the page, though the buttons look
-        // ready. The last one counts right after all of it, unless a window or a guide comes first. During auto play any press is one to stop.
+        // While what a player has won is shown and flies to its place, or something else holds the input for a moment, no press starts a spin
+        // or leaves the page, though the buttons look ready. The last one counts right after all of it, unless a window, a notice or a guide
+        // comes first. During auto play any press is one to stop.
         if (isShowing && Input.PointerPressed)
         {
             if (!_wasAutoPlay) AwaitPressed();

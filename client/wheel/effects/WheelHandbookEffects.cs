@@ -57,7 +57,7 @@ public sealed class WheelHandbookEffects : Component
         wheel.SetPlaying(true);
         try
         {
-            wheel.wheelCanvas.SetCashKingVisible(false); // the figure stands in its place
+            wheel.wheelCanvas.FadeCashKing(false); // the figure stands in its place
             AudioPlayer.Play("WheelChange.mp3");
             wheel.ResetAngle();
             Run(ShowItems(wheel.wheelRotate.GetAngle(data.ChangedItemIndex)));
@@ -70,7 +70,7 @@ public sealed class WheelHandbookEffects : Component
         {
             data.ResetChangedIndex();
             Node.Alive()?.SetActive(false);
-            wheel.wheelCanvas.Alive()?.SetCashKingVisible(true);
+            wheel.wheelCanvas.Alive()?.FadeCashKing(true);
             wheel.SetPlaying(false);
         }
     }

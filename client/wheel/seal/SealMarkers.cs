@@ -4,7 +4,6 @@ namespace Tidewarden.Client;
 internal sealed class SealMarkers
 {
     private const string Seal = "seal";
-    private const float SealSeconds = 1;
 
     private GameAssetRequest? _requestSealMarker;
 
@@ -24,11 +23,11 @@ internal sealed class SealMarkers
         GameAssetRequest request = _requestSealMarker ??= GameAssets.LoadAsync<Template>("WheelSeal/status");
         while (!request.IsFinished) yield return null;
         if (sector.IsDestroyed || !isStillSealed()) yield break;
-        Node? marker = sector.Find(Seal) ?? request.As<Template>()?.Instantiate(sector);
-        if (marker is null) yield break;
+        if (sector.Find(Seal) is not null || request.As<Template>()?.Instantiate(sector) is not { } marker) yield break;
         marker.Name = Seal;
-        if (isLive) AudioPlayer.Play("Sealed.mp3");
-        else marker.Require<Skeleton>().Step(SealSeconds);
+        if (!isLive) yield break;
+        marker.Require<Skeleton>().Play(Seal);
+        AudioPlayer.Instance.PlayWithoutCover("Sealed.mp3");
     }
 
     public void Release() => _requestSealMarker?.Unload();

@@ -25,6 +25,7 @@ public sealed class UIWheelSeal : UIWin
         EventTriggerListener trigger = EventTriggerListener.Get(_rectBtn.Node);
         trigger.onDown = _ => OnDown();
         trigger.onExit = _ => OnExit();
+        trigger.onUp = _ => _isHeld = false;
         trigger.onClick = _ => OnClick();
     }
 
@@ -79,7 +80,6 @@ public sealed class UIWheelSeal : UIWin
     private void OnExit()
     {
         if (_attacked || !_isHeld) return;
-        _isHeld = false;
         if (IsDownward(Input.PointerPosition - _rectBtn.Node.ScreenPosition)) OnClick();
         else _platform?.PlayAnim(WheelSealPlatform.Jump);
     }

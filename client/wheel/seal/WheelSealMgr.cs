@@ -182,7 +182,7 @@ public sealed class WheelSealMgr : ComponentSingleton<WheelSealMgr>
             thrown.Alive()?.Destroy();
         }
 
-        yield return UIInform.Show(new InformDataSealed(push));
+        yield return UIInform.Show(new InformDataSealed(push), isAtOnce: true);
         EventCenter.Invoke(EventNames.RefreshWheelItemShow);
         MessageCenterMgr.Instance.systemRewardCount++;
         EventCenter.Invoke(EventNames.UpdateNoticeNum);

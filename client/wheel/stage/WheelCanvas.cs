@@ -11,7 +11,7 @@ public interface ICashKingView
 /// <summary>The banner over the wheel with the cash king, the richest player to raid.</summary>
 public sealed class WheelCanvas : Component, ICashKingView
 {
-    private const float SuperEffectEvery = 30;
+    private const float SuperEffectEvery = 30, BannerFadeSeconds = 0.3f;
 
     [Bound] public Text cashKingName = null!;
     [Bound] public Text cashKingMoney = null!;
@@ -32,6 +32,13 @@ public sealed class WheelCanvas : Component, ICashKingView
     internal Rect Banner => _cashKingRectTrans;
 
     public void SetCashKingVisible(bool visible) => _cashKingRectTrans.Node.SetActive(visible);
+
+    public void FadeCashKing(bool visible)
+    {
+        CanvasGroup banner = _cashKingRectTrans.Node.GetOrAdd<CanvasGroup>();
+        Tween.StopAll(banner);
+        banner.FadeTo(visible ? 1 : 0, BannerFadeSeconds);
+    }
 
     public void UpdateCashKing(bool withAni)
     {
@@ -70,7 +77,7 @@ public sealed class WheelCanvas : Component, ICashKingView
 
     protected override void Awake() => GuideMgr.Instance.SetTarget(GuideTargetID.CashKing, _cashKingRectTrans.Node, GuideTargetType.UI);
 
-    // The routine that would do so ends with this.
+    // The routine that would switch the effect off ends here.
     protected override void OnDisable() => _cashKingChange.SetActive(false);
 
     protected override void OnDestroy() => _cSuperCashKing?.Stop();

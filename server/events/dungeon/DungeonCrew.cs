@@ -28,7 +28,8 @@ internal sealed class DungeonCrew : Feature, IHabit, IChatExtra
         {
             if (!person.IsMadeUp)
             {
-                Get<Mailbox>().Post(person, new Letter(LetterKind.DungeonInvite) { From = battle.Owner, End = battle.EndsAt });
+                if (Dungeons.TakesPart(person))
+                    Get<Mailbox>().Post(person, new Letter(LetterKind.DungeonInvite) { From = battle.Owner, End = battle.EndsAt });
                 continue;
             }
 
@@ -38,6 +39,10 @@ internal sealed class DungeonCrew : Feature, IHabit, IChatExtra
             Order(battle, person, Math.Max(Clock.Moment, person.AwayUntil) + wait);
         }
     }
+
+    /// <summary>The person still has shells for this battle.</summary>
+    public bool IsComing(DungeonBattle battle, Player person) =>
+        Deeds.Waiting<Volley>().Exists(waiting => waiting.Deed.Battle == battle.Id && waiting.Deed.Uid == person.Uid);
 
     /// <summary>When a player joins the battle of a made-up friend, that friend comes too.</summary>
     public void Accompany(DungeonBattle battle, Player guest)

@@ -33,7 +33,7 @@ internal sealed class DungeonShots : Feature
         fighter.ShotAt = now;
 
         Hit(battle, fighter, shot.Damage / shot.Multiple, shot.Multiple, Clock.Now);
-        bool isLessonOver = battle is { IsLesson: true, IsRunning: true }
+        bool isLessonOver = battle is { IsLesson: true, IsRunning: true } && battle.Owner == player.Uid
             && (fighter.Shots >= Rules.LessonShots || player.Amount(Dungeons.Shell) == 0);
         if (isLessonOver) EndLesson(battle, player);
         JsonObject reply = Dungeons.Supplies(player).With(StatusOf(battle, Clock.Now)).With(new

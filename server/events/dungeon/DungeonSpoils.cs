@@ -41,8 +41,9 @@ internal sealed class DungeonSpoils : Feature
             if (!earns) continue;
             DungeonState state = player.State<DungeonState>();
             state.Spoils.Insert(0, spoil);
-            state.ForgottenVictories += state.Spoils.Skip(Rules.RewardsKept).Count(IsVictory);
-            state.Spoils = [.. state.Spoils.Take(Rules.RewardsKept)];
+            DungeonSpoil[] dropped = [.. state.Spoils.Skip(Rules.RewardsKept).Where(old => old.IsClaimed || old.Until <= Clock.Now)];
+            state.ForgottenVictories += dropped.Count(IsVictory);
+            state.Spoils.RemoveAll(dropped.Contains);
             Get<Mailbox>().Post(player, new Letter(LetterKind.DungeonReward) { End = spoil.Until });
         }
     }

@@ -123,6 +123,9 @@ internal sealed class Dungeons : Feature, IActivity
         state.FreeSummons = Math.Max(0, state.FreeSummons - Rules.SummonCost);
         state.LostUntold = "";
         DungeonBattle battle = Begin(player, Clock.Now);
+
+        // The day's shells may have gone to a friend's monster.
+        if (battle.IsLesson) Rewards.Add(player, Shell, Math.Max(0, Rules.LessonShots - player.Amount(Shell)));
         return Ok(Supplies(player).With(Describe(battle)).With(new { dunGuide = battle.IsLesson ? 1 : 0 }));
     }
 

@@ -31,7 +31,8 @@ internal sealed class Chimes : Feature, IListener<FriendReturned>
         }
 
         // A beginner who had the dragon do it all would have nothing left to aim at.
-        chime.IsLoaded = !Slingshots.IsBeginner(owner) && Dice.Percent(Rules.LoadedPercent);
+        // A bomb that nobody has set off yet stays where it is.
+        chime.IsLoaded = !Slingshots.IsBeginner(owner) && (chime.IsLoaded || Dice.Percent(Rules.LoadedPercent));
         chime.FilledAt = Clock.Now;
         chime.Wins.Clear();
         SetClock(owner, 0);
@@ -99,6 +100,10 @@ internal sealed class Chimes : Feature, IListener<FriendReturned>
             if (chime.Hits.Count > Rules.MessagesKept)
                 chime.Hits.RemoveRange(Rules.MessagesKept, chime.Hits.Count - Rules.MessagesKept);
         }
+
+        // A made-up player seldom takes down what a guest has left, and the guest would never have another turn.
+        if (owner.IsMadeUp && chime is { IsEmpty: false, RefillAt: 0 } && RoomFor(shooter, owner) == 0)
+            SetClock(owner, Clock.Now + Rules.RefillSeconds);
 
         foreach (int watcher in chime.Guests.Append(owner.Uid).Where(uid => uid != shooter.Uid))
         {

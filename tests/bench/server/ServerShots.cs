@@ -14,10 +14,11 @@ internal static class ServerShots
         Console.WriteLine("wanted: a shot pays its sector's value on average");
         foreach ((int island, int value) in new[] { (3, 60_000), (6, 90_000) })
         {
-            using var server = GameServer.Start(ServerOptions.ForTests(seed: 11, () => new DateTime(2026, 3, 2, 12, 0, 0, DateTimeKind.Utc)));
+            ServerOptions options = ServerOptions.ForTests(seed: 11, () => new DateTime(2026, 3, 2, 12, 0, 0, DateTimeKind.Utc));
+            using var server = GameServer.Start(options with { PeoplePace = 1 });
             using var client = new ScriptedClient(server.Address);
             client.SignInAsGuest();
-            foreach (string command in (string[])[$"island {island}", "set tili 900", "people-pace 1"])
+            foreach (string command in (string[])[$"island {island}", "set tili 900"])
                 server.Control.Run(command);
             List<long> shares = [];
             for (int shot = 0; shot < Days * ShotsADay; shot++)

@@ -30,6 +30,9 @@ public static class SessionSteps
     [Step("lose-answers", "before the start: both answers are lost to every request that changes something")]
     private static void LoseAnswers(PlaySession play) => play.LosesAnswers = true;
 
+    [Step("slow-frames", "from now on frames come as on a slow computer: 8 to 14 a second, each of another length")]
+    private static void SlowFrames(PlaySession play) => play.IsSlow = true;
+
     [Step("stop-server", "the server goes away until start-server")]
     private static void StopServer(PlaySession play) => play.StopServer();
 

@@ -109,6 +109,20 @@ public sealed class RoundFaultTests : WheelTest
     }
 
     [Fact]
+    public void A_dome_rises_whole_after_a_mini_shield_has_stopped_the_shot_before()
+    {
+        Server("next-target mini");
+        Play.Spin("fire").PlayRound();
+        Server("next-target shield");
+        Play.Spin("fire").Pick(3);
+        Node dome = Global.attackIsland!.Shield.Node;
+        Play.Until(() => dome.ActiveInTree, () => "no dome has risen");
+        Assert.Equal("Rise", dome.GetBelow<Animator>()!.State);
+        Play.Frames(2);
+        Assert.Equal("Rise", dome.GetBelow<Animator>()!.State);
+    }
+
+    [Fact]
     public void Islands_that_are_no_longer_offered_take_no_press_while_their_marks_leave()
     {
         Begin("steal");

@@ -54,6 +54,17 @@ public sealed class RoundPetTests : WheelTest
         Play.PlayRound().ExpectWheelFree().ExpectLedger();
     }
 
+    [Theory]
+    [InlineData("fire", PetID.shark)]
+    [InlineData("steal", PetID.goldFish)]
+    public void A_pet_that_has_worked_in_a_round_without_an_answer_is_known_to_be_tired(string round, int pet)
+    {
+        Server("pet all");
+        Play.AllowError("Request failed.").AllowError("Error Callback on Steal.").AllowError("userweapon/").LoadPets().Spin(round).CallPet(pet);
+        foreach (string command in (string[])["round none", "pet-mana shark 0", "pet-mana goldfish 0"]) Server(command); // as if it had been carried out
+        Play.Pick(1).ExpectRoundOver(30).ExpectPets();
+    }
+
     [Fact]
     public void The_selector_shows_the_card_of_a_pet_that_cannot_help_and_goes_with_the_choice()
     {

@@ -15,6 +15,9 @@ public sealed class DungeonServerTests : ServerTest
     [Fact]
     public void The_lesson_ends_with_the_fifth_shot_and_its_reward_waits()
     {
+        // The day's shells may have gone to a friend's monster.
+        Client.Post("dungeon/entrance");
+        Control("set dungeongun 0");
         string battle = Summon();
         JsonObject last = [];
         for (int shot = 0; shot < 5; shot++) last = Shoot(battle, 60)["data"]!.AsObject();
@@ -24,6 +27,62 @@ public sealed class DungeonServerTests : ServerTest
         AssertCode(ZALT_ERR.Init, Claim(battle));
         Assert.True(Amount("money") > 0);
         AssertCode(ZALT_ERR.EDungeonRewardHadReward, Claim(battle));
+    }
+
+    [Fact]
+    public void A_helper_does_not_end_the_lesson_of_a_friend()
+    {
+        string battle = Summon();
+        ScriptedClient friend = Befriended("friend");
+        AssertCode(ZALT_ERR.Init, friend.Post("dungeon/join", new Form { ["uid"] = Client.Uid, ["dungeon_id"] = battle }));
+        for (int shot = 0; shot < 6; shot++) AssertCode(ZALT_ERR.Init, Shoot(battle, 60, by: friend));
+        for (int shot = 0; shot < 5; shot++) AssertCode(ZALT_ERR.Init, Shoot(battle, 60));
+        AssertCode(ZALT_ERR.Init, Claim(battle));
+    }
+
+    [Fact]
+    public void A_call_reaches_only_friends_who_can_come()
+    {
+        string battle = Summon();
+        ScriptedClient[] friends = [Befriended("on the first island"), Befriended("at the cove")];
+        Server.Control.Run($"as {friends[1].Uid} island 5");
+        Server.Control.Run($"as {friends[1].Uid} unlock all");
+        Client.Post("dungeon/invite", new Form { ["list"] = string.Join(',', friends.Select(friend => friend.Uid)), ["all"] = "" });
+        Assert.Equal([false, true], friends.Select(friend => LettersOf(friend).Contains(LetterKind.DungeonInvite)));
+    }
+
+    [Fact]
+    public void Whoever_has_come_says_whether_more_is_to_be_expected()
+    {
+        string battle = SummonAfterLesson();
+        int friend = Server.Game.Transact(() => Server.Game.Players.Get(Client.Uid).Friends.Keys.First());
+        Assert.Equal("monsterComing", Ask());
+        Assert.Equal("monsterThere", Ask());
+        Control("advance 5h", "monster hp 900");
+        Assert.Equal("monsterDone", Ask());
+
+        string Ask() => Server.Game.Transact(() =>
+        {
+            Player player = Server.Game.Players.Get(Client.Uid);
+            string answer = Server.Game.Get<Favours>().Answer(Server.Game.Players.Get(friend), player, "Can you help with my monster?", out _);
+            string[] topics = ["monsterComing", "monsterThere", "monsterDone", "monsterNone"];
+            return Array.Find(topics, topic => Enumerable.Range(0, 3).Any(i =>
+                Server.Game.Tables.TextOf("en", $"Server.Talk.{topic}{i}").Replace("{0}", player.Name, StringComparison.Ordinal) == answer)) ?? answer;
+        });
+    }
+
+    [Fact]
+    public void Rewards_that_wait_are_not_pushed_out_by_newer_ones()
+    {
+        string first = SummonAfterLesson(), battle = first;
+        for (int win = 0; win < 23; win++)
+        {
+            Win(battle, isFirst: true);
+            Control("set summon 1");
+            battle = Summon();
+        }
+
+        AssertCode(ZALT_ERR.Init, Claim(first));
     }
 
     [Fact]
@@ -158,20 +217,36 @@ public sealed class DungeonServerTests : ServerTest
         AssertCode(ZALT_ERR.Init, Claim(battle));
         Assert.Empty(Letters());
 
-        LetterKind[] Letters()
-        {
-            var letters = Messages.Parse<MessageCenterRsp>(Client.Send("msgcenter/get/", Client.Complete()));
-            return [.. letters.MessageList.Select(letter => (LetterKind)letter.Type)];
-        }
+        LetterKind[] Letters() => LettersOf(Client);
+    }
+
+    private static LetterKind[] LettersOf(ScriptedClient client)
+    {
+        var letters = Messages.Parse<MessageCenterRsp>(client.Send("msgcenter/get/", client.Complete()));
+        return [.. letters.MessageList.Select(letter => (LetterKind)letter.Type)];
+    }
+
+    /// <summary>Another real player, who is a friend of <see cref="ServerTest.Client"/>'s.</summary>
+    private ScriptedClient Befriended(string device)
+    {
+        ScriptedClient friend = SignedIn(device);
+        Server.Game.Transact(() => Server.Game.Get<Friendships>()
+            .Link(Server.Game.Players.Get(Client.Uid), Server.Game.Players.Get(friend.Uid), FriendSource.Search));
+        return friend;
     }
 
     private void Beat(string battle, bool isFirst)
+    {
+        Win(battle, isFirst);
+        AssertCode(ZALT_ERR.Init, Claim(battle));
+    }
+
+    private void Win(string battle, bool isFirst)
     {
         Control("set dungeongun 4", isFirst ? "monster hp 300" : "monster-shot 20");
         for (int shot = 0; shot < 3; shot++) Shoot(battle, 70);
         Control("monster hp 1");
         Shoot(battle, 70);
-        AssertCode(ZALT_ERR.Init, Claim(battle));
     }
 
     private static ZALT_ERR CodeOf(JsonObject reply) => (ZALT_ERR)(int)reply["ret"]!;
@@ -195,11 +270,11 @@ public sealed class DungeonServerTests : ServerTest
         return (string)reply["data"]!["dungeon_id"]!;
     }
 
-    private JsonObject Shoot(string battle, int damage, int multiple = 1, string key = ServerDefaults.DungeonKey)
+    private JsonObject Shoot(string battle, int damage, int multiple = 1, string key = ServerDefaults.DungeonKey, ScriptedClient? by = null)
     {
         Now += TimeSpan.FromSeconds(1);
         string data = Code.Encode(new DungeonShot(damage, multiple, new DateTimeOffset(Now).ToUnixTimeSeconds()));
-        return Client.Post("dungeon/attack",
+        return (by ?? Client).Post("dungeon/attack",
             new Form { ["dungeon_id"] = battle, ["data"] = data, ["sign"] = new DungeonShotCode(key).Sign(data, battle) });
     }
 

@@ -52,7 +52,7 @@ public sealed class SlingshotPanelTests : SignedInTest
     [Fact]
     public void Without_an_exchange_left_every_box_stays_shut()
     {
-        Enter("stock baby 1 1 1 1 1 1");
+        Enter("stock baby 1 1 1 1 1 1", "set diamond 0");
         Play.Open(WinID.VadedIvorExchangePanel, null);
         Assert.Equal("box2", Find<Skeleton>("List/ExchangeRow/Box")!.Current()!.Animation.Name);
         Data.SetExchangeLimit(0);
@@ -63,6 +63,10 @@ public sealed class SlingshotPanelTests : SignedInTest
         // Nothing is asked of the server, and nothing is lost.
         Play.Click("ExchangeRow/Look").Click("VadedIvorRewardPanel/Once").Seconds(1);
         Assert.Equal([1, 1, 1, 1, 1, 1], Data.selfProps);
+
+        // Nor are gems sold for a second box.
+        Play.Open(WinID.VadedIvorRewardPanel, 3).Click("VadedIvorRewardPanel/Pay").Seconds(1);
+        Assert.False(UIManager.Instance.IsWinOpened(WinID.UIPayVerify));
     }
 
     [Fact]

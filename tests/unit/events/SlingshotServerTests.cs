@@ -74,6 +74,21 @@ public sealed class SlingshotServerTests : ServerTest
         Assert.Equal(0, (int)visited["canShot"]!);
         Assert.Null(visited["nextMagicTime"]);
         AssertCode(ZALT_ERR.ESlingshotShotShotCMax, Shoot(Nothing, friend));
+
+        Now += TimeSpan.FromHours(4);
+        AssertCode(ZALT_ERR.Init, Shoot(Nothing, friend));
+    }
+
+    [Fact]
+    public void The_wand_leaves_the_dragon_its_bomb()
+    {
+        const int Wands = 5;
+        Begin($"set magicBottle {Wands}");
+        for (int wand = 0; wand < Wands; wand++)
+        {
+            Control("chime gifts 2 3", "chime loaded");
+            Assert.Equal(1, (int)Client.Post("slingshot/useMagicBottle/")["data"]!["dragon"]!);
+        }
     }
 
     [Fact]

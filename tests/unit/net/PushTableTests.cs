@@ -13,6 +13,7 @@ public sealed class PushTableTests : SignedInTest
         ("'hb'", ""),
         ("'LoginSucc'", ""),
         ($"'UserAttack', 'result':'damage', {Planet}", "SelfBeAttacked MiniShieldBeAttacked OnlineLoss"),
+        ($"'UserAttack', 'result':'damage', 'dfType':1, {Planet}", "SelfBeAttacked ShieldAttacked MiniShieldBeAttacked OnlineLoss"), // an eel's
         ($"'UserAttack', 'result':'destroy', {Planet}", "SelfBeAttacked MiniShieldBeAttacked OnlineLoss"),
         ($"'UserAttack', 'result':'defense', 'dfType':1, {Planet}", "SelfBeAttacked ShieldAttacked OnlineLoss"),
         ("'UserAttack', 'result':'defense', 'dfType':3", "ShieldAttacked MiniShieldBeAttacked OnlineLoss"),

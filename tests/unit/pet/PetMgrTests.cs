@@ -96,6 +96,7 @@ public sealed class PetMgrTests : SignedInTest
         Play.ClickPet().ExpectWindow(WinID.UIPet).ExpectInput(); // the defence's show waits for the wheel
         Server("rival attack");
         Play.Seconds(2);
+        Assert.Equal(0, Pets.GetData(PetID.turtle).Mp);
         bool hasEaten = false;
         Pets.Feed(PetID.turtle, PetFeedType.exp, (eaten, _) => hasEaten = eaten);
         Play.Until(() => hasEaten, () => "it has not eaten");
@@ -147,6 +148,35 @@ public sealed class PetMgrTests : SignedInTest
         Pets.GetData(PetID.electricEel).HasNewTag = true;
         CoroutineProxy.Start(Pets.GainExp(new PetData(new PetItem { Id = PetID.electricEel, Mp = 290, MaxMP = 390, Time = 100 }), 0));
         Assert.Equal((290, true), (Pets.GetData(PetID.electricEel).Mp, Pets.IsShowActPetRedPoint()));
+    }
+
+    [Fact]
+    public void A_guard_that_cannot_grow_defends_without_a_window()
+    {
+        SignIn("island 2 3 3 3 3 3", "pet-level turtle 30", "pet-mana turtle 999", "next-defence turtle");
+        Server("rival attack");
+        for (int i = 0; i < 20; i++)
+        {
+            UIInform.HideLast();
+            Play.Seconds(0.5);
+            Assert.False(UIManager.Instance.IsWinOpened(WinID.UIPetGainExp));
+        }
+
+        Play.ExpectPets();
+    }
+
+    [Fact]
+    public void Sockets_whose_request_got_no_answer_are_sent_again()
+    {
+        SignIn("pet eel");
+        Play.AllowError("gateway/rpc");
+        Server("hide 9 gateway/");
+        Pets.SetCarryStatus(PetID.electricEel, PetStatus.carry0);
+        SendSockets();
+        Server("mend");
+        Play.LoadPets().Seconds(1).LogOut().SignIn().LoadPets();
+
+        Assert.True(Pets.IsCarried(PetID.electricEel));
     }
 
     protected override void SignIn(params string[] commands)

@@ -51,6 +51,23 @@ public sealed class PetServerTests : ServerTest
     }
 
     [Fact]
+    public void The_turtles_of_made_up_players_stop_no_shot_that_no_shield_would_have_stopped()
+    {
+        const int Shots = 200;
+        Start(Options with { PeoplePace = 1 });
+        Control("island 12", "unlock all", $"set tili {Shots}");
+        int blocked = 0;
+        for (int shot = 0; shot < Shots; shot++)
+        {
+            Control("next-spin fire");
+            JsonNode target = Client.Post("zhuanpan/play/")["data"]!["fireTarget"]!;
+            if ((int)Client.Shoot(target, further: shot)["shield"]! > 0) blocked++;
+        }
+
+        Assert.InRange(blocked * 100 / Shots, 33, 47); // the table says 40
+    }
+
+    [Fact]
     public void The_free_hearts_come_back_together()
     {
         Control("pet-level turtle 30", "pet-mana turtle 0");

@@ -361,6 +361,7 @@ public sealed class RaceServerTests : ServerTest, IDisposable
     public void A_captain_who_never_orders_is_last_and_is_sent_home()
     {
         ScriptedRacer racer = Entered(Client);
+        Control("race-idle");
         Wait(30 + 181, racer);
         UnionCompetitionSettlementTeam own = racer.Take<UnionCompetitionSettlementNotify>().Single().TeamList[^1];
         Assert.Equal(1u, own.BaseInfo.TeamId);
@@ -373,6 +374,25 @@ public sealed class RaceServerTests : ServerTest, IDisposable
 
         Wait(25, racer);
         Assert.Equal(EnumUnionCompetitionKickOutReason.KickOutUnpromoted, racer.Take<UnionCompetitionKickOutNotify>().Single().Reason);
+    }
+
+    [Fact]
+    public void The_mates_of_a_captain_who_gives_no_order_bring_the_ship_home()
+    {
+        ScriptedRacer racer = Entered(Client);
+        Wait(30 + 181, racer);
+        Assert.NotEqual(0u, racer.Take<UnionCompetitionSettlementNotify>().Single().TeamList
+            .Single(static team => team.BaseInfo.TeamId == TestUnions.Own).TimeUsed);
+    }
+
+    [Fact]
+    public void While_the_first_visitors_line_is_down_the_next_one_gets_the_helm()
+    {
+        ScriptedRacer first = Entered(Client, "left");
+        OwnTeam.Vacate(OwnTeam.Visitors[0], 0);
+        ScriptedRacer second = Entered(SignedIn("second"));
+        Assert.Equal(second.Uid, (uint)OwnTeam.Crew.Captain!.Uid);
+        Assert.NotEqual(first.Uid, second.Uid);
     }
 
     [Theory]

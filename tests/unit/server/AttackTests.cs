@@ -75,6 +75,39 @@ public sealed class AttackTests : ServerTest
     }
 
     [Fact]
+    public void A_friend_who_may_not_be_attacked_is_not_offered_and_leads_back_to_the_stranger()
+    {
+        int[] friends = Array.ConvertAll(Ask("friends-on 4 2").Split(' '), int.Parse);
+        Server.Control.Run($"as {friends[1]} island 1 3 3 3 3 3");
+        JsonNode offer = Spin("fire")["fireTarget"]!;
+        Assert.Equal([friends[0]], offer["friend"]!.AsArray().Select(friend => (int)friend!["uid"]!));
+
+        Server.Control.Run($"as {friends[0]} island 1 3 3 3 3 3");
+        AssertCode(ZALT_ERR.EUserWeaponAttackTypeFriend, Shoot(friends[0], TargetKind.Friend));
+        AssertCode(ZALT_ERR.Init, Client.Shoot(offer));
+    }
+
+    [Theory]
+    [InlineData(PetRules.Eel, "shield", true)]
+    [InlineData(PetRules.Eel, "mini", false)]
+    [InlineData(PetRules.Eel, "none", false)]
+    [InlineData(PetRules.Shark, "shield", false)]
+    [InlineData(PetRules.Shark, "none", true)]
+    public void A_message_names_the_attackers_pet_only_if_it_has_done_what_it_does(int pet, string shield, bool isNamed)
+    {
+        Letter letter = Read(Client.Uid, victim =>
+        {
+            victim.Island.Shields = shield == "shield" ? 1 : 0;
+            if (shield == "mini") MiniShields.Of(victim).Add(1);
+            Player attacker = Server.Game.Get<AttackTargets>().DrawStranger(victim)!;
+            Server.Game.Get<Incidents>().Carry(new Shot(attacker, victim, 0, TargetKind.Random) { PetId = pet });
+            return Server.Game.Get<Mailbox>().Of(victim).First();
+        });
+
+        Assert.Equal(isNamed, letter.SubMessages.Any(sub => MessageCenterMessageItemSubMessage.Parser.ParseFrom(sub).PetId == pet));
+    }
+
+    [Fact]
     public void A_friend_takes_three_shots_a_day_and_a_friends_friend_one()
     {
         Control("befriend 1", "shots friend 0");
@@ -316,7 +349,6 @@ public sealed class AttackTests : ServerTest
             }
         }
 
-        // Some have a turtle, too.
         Assert.True(blocked.Count > 50);
         Assert.InRange(blocked.Average(one => one ? 100 : 0), 30, 60);
     }

@@ -30,7 +30,7 @@ public sealed class DungeonAttackController : Component
 
     public void Handle()
     {
-        if (Data.shellNum < 1) OfferShells();
+        if (Data.shellNum - DungeonSceneManager.Instance!.UnansweredShots < 1) OfferShells();
         else if (!OnHandle && !OnShoot && CanFight)
         {
             OnHandle = true;
@@ -63,7 +63,7 @@ public sealed class DungeonAttackController : Component
 
     private static void OfferShells()
     {
-        if (Data.isGuiding) return;
+        if (Data.isGuiding && DungeonMgr.Instance.IsStage(DungeonStage.InMyBattle)) return; // the lesson goes on by itself
         bool isNearlyWon = Data.joinRemainHp >= 1 && Data.joinTotalHp * LowHealth >= Data.joinRemainHp;
         if (isNearlyWon && GiftBagMgr.Instance.TryTriggerTriplePayGiftBag(GiftBagType.SecondPay)) return;
         UIDungeonMain.BuyShells();

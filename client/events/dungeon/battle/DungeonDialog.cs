@@ -136,6 +136,7 @@ public sealed class DungeonDialog : Component
 
     private void Show(string line)
     {
+        if (DungeonMgr.Instance.GetCurrentBossHp() < 1) return; // it is beaten, and says no more
         _text.Value = line;
         _isVisible = true;
     }

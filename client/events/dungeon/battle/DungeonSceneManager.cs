@@ -53,6 +53,9 @@ public sealed class DungeonSceneManager : ComponentSingleton<DungeonSceneManager
 
     public static string GetFreeSummonTime => TimeText((Mgr.Data?.freeSummonGetTimeRemain ?? 0) - NewDays.LocalTimeStamp);
 
+    /// <summary>Own shots whose shells the player's total may still hold.</summary>
+    public int UnansweredShots { get; private set; }
+
     public bool IsBossWeak => Data.IsBossWeak && _weak.Remaining > 0;
 
     /// <summary>By how much weakness and rage multiply a shot now: 1, 2 or 4.</summary>
@@ -120,7 +123,9 @@ public sealed class DungeonSceneManager : ComponentSingleton<DungeonSceneManager
             ["ProgressBarTime"] = (holdTime * 1000).ToString(CultureInfo.InvariantCulture),
             ["ProgressBarNumber"] = (zone * 1000).ToString(CultureInfo.InvariantCulture),
         };
-        Run(Mgr.Request(URLs.DungeonAttack, form, OnShot));
+        string battle = Data.joinId;
+        UnansweredShots++;
+        Run(Mgr.Request(URLs.DungeonAttack, form, reply => OnShot(battle, reply)));
     }
 
     public void ShootAudio()
@@ -172,7 +177,10 @@ public sealed class DungeonSceneManager : ComponentSingleton<DungeonSceneManager
         Cannon.SetActive(Mgr.IsInBattle());
         _sleepAudio.Keep(BossCtrl.IsStatus(BossStatus.Sleep));
         if (Time.Frame % CheckFrames == 0 && _timeCheck is null && data.joinBattleRemainTime < 1 && isFighting)
-            _timeCheck = Run(Mgr.Request(URLs.DungeonDetail, new Form { ["dungeon_id"] = data.joinId }, OnTimeChecked));
+        {
+            string battle = data.joinId;
+            _timeCheck = Run(Mgr.Request(URLs.DungeonDetail, new Form { ["dungeon_id"] = battle }, reply => OnTimeChecked(battle, reply)));
+        }
     }
 
     protected override void OnDestroy()
@@ -241,20 +249,28 @@ public sealed class DungeonSceneManager : ComponentSingleton<DungeonSceneManager
         _weak.Stop();
     }
 
-    private void OnShot(JsonObject? reply)
+    private void OnShot(string battle, JsonObject? reply)
     {
+        UnansweredShots--;
         int code = reply.GetRequestRet();
+        if (!Mgr.IsInBattle() || battle != Data.joinId)
+        {
+            // The player has left that battle, and may be in another one.
+            if (code == 0) Data.TakeShells(reply.GetJson("data"));
+            return;
+        }
+
         if (code == (int)pb.ZALT_ERR.EDungeonAttackBossDie)
         {
             TopTip.Show(Language.GetText("E.E_DUNGEON_ATTACK_BOSS_DIE", Language.GetText("UI.Dungeon.BossName")));
 
             // The push with the last shot may have been lost, and nobody can go on against a beaten monster.
-            if (Mgr.IsInBattle()) Data.joinRemainHp = 0;
-            if (Mgr.IsInBattle() && !isShooting) RefreshBattle();
+            Data.joinRemainHp = 0;
+            if (!isShooting) RefreshBattle();
         }
 
         if (code == (int)pb.ZALT_ERR.EDungeonRemainAttackZero) Data.shellNum = 0;
-        if (code != 0 || !Mgr.IsInBattle()) return;
+        if (code != 0) return;
 
         Data.ParseAttackData(reply!);
         if (!isShooting) RefreshBattle();
@@ -356,8 +372,9 @@ public sealed class DungeonSceneManager : ComponentSingleton<DungeonSceneManager
         foreach (Trail trail in _selfShell.AllBelow<Trail>()) trail.Enabled = on;
     }
 
-    private void OnTimeChecked(JsonObject? reply)
+    private void OnTimeChecked(string battle, JsonObject? reply)
     {
+        if (battle != Data.joinId) return;
         if (reply.GetRequestRet() != 0 || !Mgr.IsInBattle())
         {
             // The server's clock may be a little behind: ask again.

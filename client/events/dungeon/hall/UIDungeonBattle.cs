@@ -7,7 +7,7 @@ public sealed class UIDungeonBattle : DungeonOverlay<UIDungeonBattle>
     private const int ClockFrames = 30;
 
     [Bound] private Template _item = null!;
-    [Bound] private Node _list = null!, _extraRewardDesc = null!;
+    [Bound] private Node _list = null!, _extraRewardDesc = null!, _clock = null!;
     [Bound] private Text _timeRemainText = null!, _shellNum = null!, _extraRewardText = null!;
     [Bound] private Button _shellButton = null!, _extraReward = null!;
     [Bound] private Skeleton _effect = null!;
@@ -26,7 +26,9 @@ public sealed class UIDungeonBattle : DungeonOverlay<UIDungeonBattle>
 
     public void SetVisible(bool value)
     {
-        if (!Slide(value && IsExtraVisible && Mgr.IsInBattle()) || !visible) return;
+        if (!Slide(value && IsExtraVisible && Mgr.IsInBattle())) return;
+        _clock.SetActive(visible); // it stands in the middle, and would stay until the panels have gone
+        if (!visible) return;
         _currentExtraReward = Data.joinExtraRewardRate;
         _extraRewardDesc.SetActive(false);
         _effect.Node.SetActive(false);

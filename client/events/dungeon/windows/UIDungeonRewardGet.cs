@@ -45,13 +45,8 @@ public sealed class UIDungeonRewardGet : UIWin
         if (_info is not { rewardJson.Count: > 0 } info)
         {
             // Whoever has done too little gets nothing, and must not stay with a beaten monster. A result that is not known yet will be in the list.
-            if (Mgr.IsInBattle())
-            {
-                string text = _info is null
-                    ? Language.GetText("UI.Dungeon.Battle.CompleteAndReward")
-                    : Language.GetText("UI.Dungeon.Battle.TooLittle", Mgr.Data!.RewardRules.minDamageCanGetReward);
-                TopTip.Show(text);
-            }
+            if (_info is not null) Mgr.SayTooLittle();
+            else if (Mgr.IsInBattle()) TopTip.Show(Language.GetText("UI.Dungeon.Battle.CompleteAndReward"));
 
             yield return null;
             Leave();

@@ -181,7 +181,7 @@ public sealed class VadedIvorExchangePanel : UIWin
         exchangeCountText.Node.ScaleTo(1.5f, 0.2f).Eased(Ease.InCubic).OnComplete(() =>
         {
             SetExchangeCountText(true);
-            exchangeCountText.Node.ScaleTo(1, 0.2f).OnComplete(() => SetExchangeCountText(false));
+            exchangeCountText.Node.ScaleTo(1, 0.2f).Eased(Ease.InFlash).OnComplete(() => SetExchangeCountText(false));
         });
     }
 }

@@ -92,6 +92,7 @@ public sealed class VadedIvorRewardPanel : UIWin
 
     private void ExtraReward()
     {
+        if (!MayExchange()) return; // before anything is sold for it
         if (Data.ExtraRewardRemainCount < 1)
             CoroutineProxy.Start(UIConfirmOption.Show(Language.GetText("UI.VadedIvor.DoubleReward.noExchangeCount")));
         else DoGetDoubleReward();
@@ -113,12 +114,17 @@ public sealed class VadedIvorRewardPanel : UIWin
 
     private void Reward(bool isExtra)
     {
-        if (!ActivityCenterMgr.Instance.IsActivityShow(ActivityName.VadedIvor))
-            Refuse(pb.ZALT_ERR.ESlingshotRewardOutOfTime);
-        else if (Data.IsReachExchangeGiftLimit) Refuse(pb.ZALT_ERR.EPicRewardOverMax);
-        else CoroutineProxy.Start(Request(isExtra));
+        if (MayExchange()) CoroutineProxy.Start(Request(isExtra));
+    }
 
-        static void Refuse(pb.ZALT_ERR code) => TopTip.Show(ErrorCodeHelper.GetErrorMessage((int)code)!);
+    /// <summary>If not, the player is told why.</summary>
+    private static bool MayExchange()
+    {
+        pb.ZALT_ERR code = !ActivityCenterMgr.Instance.IsActivityShow(ActivityName.VadedIvor) ? pb.ZALT_ERR.ESlingshotRewardOutOfTime
+            : Data.IsReachExchangeGiftLimit ? pb.ZALT_ERR.EPicRewardOverMax
+            : pb.ZALT_ERR.Init;
+        if (code != pb.ZALT_ERR.Init) TopTip.Show(ErrorCodeHelper.GetErrorMessage((int)code)!);
+        return code == pb.ZALT_ERR.Init;
     }
 
     private IEnumerator Request(bool isExtra)

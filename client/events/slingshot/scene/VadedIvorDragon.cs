@@ -74,6 +74,8 @@ public sealed class VadedIvorDragon : Component
     /// <summary>Like <see cref="SetShellVisible"/>, but at once: for a change of chimes, behind the curtain.</summary>
     public void ChangeAtOnce(bool isLoaded)
     {
+        Tween.StopAll(wrapper.Node); // it may be dropping its bomb on the chime before
+        boom.SetActive(false);
         _shellVisible = isLoaded;
         _changeShellVisible = false;
         IsInFrontOfWindbell = isLoaded;
@@ -111,8 +113,10 @@ public sealed class VadedIvorDragon : Component
         dragon.Play(AnimName_Fei2, loop: true);
         dragon.Node.ScaleTo(new Vector3(MathF.Sign(dragon.Node.LocalScale.X) * BombingScale, BombingScale, 1), 2);
         yield return wrapper.SlideTo(OverChime, 2);
+        if (Fly) yield break; // the player has gone to another chime
         dragon.Play(AnimName_GongJi);
         yield return Wait.Seconds(0.9f);
+        if (Fly) yield break;
         boom.Restart();
         view.windbell.OnHit();
         wrapper.SlideTo(High, 2.5f).Delayed(1).OnComplete(() =>
@@ -120,6 +124,7 @@ public sealed class VadedIvorDragon : Component
             if (dragon.Current()?.Animation.Name == AnimName_Fei2) dragon.Play(AnimName_Fei1, loop: true);
             boom.SetActive(false);
             IsInFrontOfWindbell = false;
+            SetShellVisible(ShellVisible); // the chime may have been filled again meanwhile, with a new bomb
             _flyStartTime = Time.ExactNow;
             TakeWing();
         });

@@ -163,6 +163,7 @@ public sealed class UILogin : UIWin
         if (byItself)
         {
             ShowLoading(true);
+            _entrance = null; // this login goes on with the bar as it stands
             LoginMgr.Instance.AutoLogin();
             yield break;
         }

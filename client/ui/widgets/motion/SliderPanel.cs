@@ -11,7 +11,7 @@ public sealed class SliderPanel : Component, ISliderPanel
     /// <summary>A second part, which stretches by a curve of its own.</summary>
     [Bound] public Node? head;
 
-    private float _panelHeight;
+    private float _panelHeight, _raised;
     private Vector3 _showPosition;
 
     public bool visible { get; private set; }
@@ -44,12 +44,13 @@ public sealed class SliderPanel : Component, ISliderPanel
             Node.LocalScale = Node.LocalScale with { Y = panelCurve.Evaluate(time) };
             head?.LocalScale = Node.LocalScale with { Y = headCurve.Evaluate(time) };
         }).Eased(Ease.Linear).For(this);
-        Tween slide = Tween.To(show ? 1 : 0, show ? 0 : 1, SlideSeconds, Raise).Eased(Ease.Linear).Delayed(SlideDelay).For(this);
+        Tween slide = Tween.To(_raised, show ? 0 : 1, SlideSeconds, Raise).Eased(Ease.Linear).Delayed(SlideDelay).For(this);
         yield return slide.OnComplete(() => Node.SetActive(autoActive ? show : Node.Active));
     }
 
     private void Raise(float share)
     {
+        _raised = share;
         Node.LocalPosition = _showPosition + Vector3.UnitY * _panelHeight * share;
         IsAway = share >= 1;
     }

@@ -34,7 +34,7 @@ public abstract class RollingTips<T>
 
     public Vector2 TextOriginPos { get; }
 
-    /// <summary>Puts the messages right after that line.</summary>
+    /// <summary>Puts the messages right after the line on show: they come next.</summary>
     public void InsertNewMsgs(IReadOnlyList<T> messages)
     {
         if (messages.Count == 0) return;

@@ -6,7 +6,7 @@ internal sealed class AttackMoves : RandomMoves
 {
     /// <summary>The last is a target that is no longer offered: the player has thought it over for too long.</summary>
     public override IEnumerable<string> ErrorsOfFaults =>
-        ["Request failed.", "Error Callback on Steal.", $"ErrorCode:{(int)pb.ZALT_ERR.EUserWeaponAttackType}"];
+        ["Request failed.", "Error Callback on Steal.", $"ErrorCode:{(int)pb.ZALT_ERR.EUserWeaponAttackTypeFriend}"];
 
     public override IEnumerable<Errand> Errands =>
     [
