@@ -5,7 +5,7 @@ namespace Tidewarden.Client;
 /// <summary>Cards from friend to friend: who may have one, how many a day, and what has come.</summary>
 internal sealed class CardSending(GuardCardMgr cards)
 {
-    /// <summary>What friends have sent before the album had come, which then has it.</summary>
+    /// <summary>What friends have sent before the album had come.</summary>
     private readonly List<JsonNode?> _early = [];
 
     private long _startTimestamp, _endTimestamp;
@@ -15,8 +15,6 @@ internal sealed class CardSending(GuardCardMgr cards)
 
     /// <summary>How many cards each friend had been sent at the login.</summary>
     public Dictionary<int, int> CountDict { get; } = [];
-
-    public int EarlyCount => _early.Count;
 
     public bool IsOpen => NewDays.LocalTimeStamp >= _startTimestamp && NewDays.LocalTimeStamp < _endTimestamp;
 
@@ -56,32 +54,14 @@ internal sealed class CardSending(GuardCardMgr cards)
 
     public void Receive(JsonNode? push)
     {
-        if (!cards.IsConfigBack() || !cards.IsDataBack)
-        {
-            _early.Add(push);
-            return;
-        }
-
-        cards.OnMsgNoticeNumChanged(1);
-        GuardCardCardData card = cards.GetCardData(push.GetInt("cardId"));
-        bool isNew = card.TotalNum == 0;
-        int count = push.GetInt("num");
-        card.RefreshRecordBeforeGain(count);
-        card.RefreshNum(count, count);
-        if (isNew) Global.userData.Star.AddGain(card.StarNum, TotalStamps.Of(push)); // the album sums up its own as it hears of this
-        cards.Run(UIInform.Show(new InformDataGuardCard(push)));
+        if (cards.IsConfigBack() && cards.IsDataBack) Take(push);
+        else _early.Add(push);
     }
 
-    /// <summary>With the album there: stars come with the first copy of a card.</summary>
-    public void CountEarlyStars()
+    /// <summary>With the album there.</summary>
+    public void TakeEarly()
     {
-        foreach (IGrouping<int, JsonNode?> pushes in _early.GroupBy(static push => push.GetInt("cardId")))
-        {
-            GuardCardCardData card = cards.GetCardData(pushes.Key);
-            if (card.TotalNum == pushes.Sum(static push => push.GetInt("num")))
-                Global.userData.Star.AddGain(card.StarNum, TotalStamps.Of(pushes.First()));
-        }
-
+        _early.ForEach(Take);
         _early.Clear();
     }
 
@@ -91,5 +71,24 @@ internal sealed class CardSending(GuardCardMgr cards)
         yield return request;
         if (request.GetProtoData() is GuardCardMessageRsp { Ret: 0 } reply) callback([.. reply.List.OrderBy(static line => line.Time)]);
         else callback([]);
+    }
+
+    private void Take(JsonNode? push)
+    {
+        GuardCardCardData card = cards.GetCardData(push.GetInt("cardId"));
+        int count = push.GetInt("num");
+
+        // The album may have been read before or after the card came, and the push tells how many friends had given by then.
+        int known = Math.Clamp(card.ReceiveNum + count - push.GetInt("recv", card.ReceiveNum + count), 0, count);
+        bool isNew = card.TotalNum == known;
+        if (known < count)
+        {
+            cards.OnMsgNoticeNumChanged(1);
+            card.RefreshRecordBeforeGain(count - known);
+            card.RefreshNum(count - known, count - known);
+            cards.Run(UIInform.Show(new InformDataGuardCard(push)));
+        }
+
+        if (isNew) Global.userData.Star.AddGain(card.StarNum, TotalStamps.Of(push)); // the album sums up its own as it hears of this
     }
 }

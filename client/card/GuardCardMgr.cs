@@ -237,18 +237,10 @@ public sealed class GuardCardMgr : ComponentSingleton<GuardCardMgr>
     {
         while (true)
         {
-            int early = _sending.EarlyCount;
             HTTPOperation request = HTTP.Submit(URLs.RequestGuardCardData);
             yield return request;
             if (request.GetProtoData() is GuardCardInfoRsp { Ret: 0 } reply)
             {
-                if (_sending.EarlyCount > early)
-                {
-                    // The album may have been read before that card came. What has expired is told only once.
-                    OnMsgNoticeNumChanged(reply.OfflineGodCardExpire);
-                    continue;
-                }
-
                 ParseConfig(table, reply.OpenGroup);
                 ParseData(reply);
                 yield break;
@@ -288,13 +280,13 @@ public sealed class GuardCardMgr : ComponentSingleton<GuardCardMgr>
         _hasGetRewardGroupSet.UnionWith(reply.CompleteGroupList.Select(id => (int)id));
         ParseCardNum(reply.CardList);
         _sending.Parse(reply);
-        _sending.CountEarlyStars();
         _cardBoxList.Clear();
         _cardBoxList.AddRange(reply.CardBoxList);
         _universalCards.Parse(reply);
         OnMsgNoticeNumChanged(reply.OfflineGodCardExpire);
         SetupExchangeCardData();
         IsDataBack = true;
+        _sending.TakeEarly();
         if (reply.Ext == 1) _prizes.AskForUpgrade();
         EventCenter.Invoke(EventNames.GuardCardDataBack);
     }

@@ -70,7 +70,9 @@ internal sealed class CardPost : Feature
         Albums.Add(friend, card, 1, received: true);
         Albums.AddLine(sender, new CardLine(friend.Uid, card.Id, Clock.Moment, IsReceived: false));
         Albums.AddLine(friend, new CardLine(sender.Uid, card.Id, Clock.Moment, IsReceived: true));
-        Pushes.Send(friend.Uid, sender.Card().Profile(Clock.Now).With(new { msgType = "guardCard", cardId = card.Id, num = 1, fuid = sender.Uid }));
+        int received = Albums.Of(friend).Cards[card.Id].Received;
+        Pushes.Send(friend.Uid, sender.Card().Profile(Clock.Now).With(
+            new { msgType = "guardCard", cardId = card.Id, num = 1, recv = received, fuid = sender.Uid }));
     }
 
     [Command("pause-card-post", "nobody can send a card for so long (1h); a client learns of it at its next login")]

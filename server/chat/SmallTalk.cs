@@ -142,7 +142,7 @@ internal sealed class SmallTalk : Feature,
     /// </summary>
     public bool IsAmongPlayers(string room, Player player, string text)
     {
-        bool IsOther(int uid) => uid != player.Uid && !Players.Get(uid).IsMadeUp;
+        bool IsOther(int uid) => uid != player.Uid && Players.Find(uid) is { IsMadeUp: false };
         return Chat.LinesOf(room).Any(line => line.Time > Clock.Now - SecondsOfTalk && IsOther(line.From))
             && SpeakerIn(room, text) is null
             && !Get<Favours>().IsWish(player.Language, text) && !Get<Favours>().IsForFriends(player.Language, text);

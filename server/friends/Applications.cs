@@ -65,6 +65,7 @@ internal sealed class Applications : Feature, IListener<Befriended>
     public void Ignore(Player asked, int applicantUid)
     {
         var inbox = asked.State<Inbox>();
+        NoteSeen(asked, applicantUid);
         if (inbox.Received.RemoveAll(one => one.Uid == applicantUid && !one.IsAccepted) == 0) return;
         inbox.IgnoredUntil = inbox.IgnoredUntil.Where(wait => wait.Value > Clock.Now).ToDictionary();
         inbox.IgnoredUntil[applicantUid] = Clock.Now + Rules.WaitAfterIgnored;
@@ -75,6 +76,7 @@ internal sealed class Applications : Feature, IListener<Befriended>
     {
         foreach ((Player side, int friendUid) in new[] { (news.One, news.Other.Uid), (news.Other, news.One.Uid) })
         {
+            NoteSeen(side, friendUid);
             var inbox = side.State<Inbox>();
             inbox.Received = inbox.Received.ConvertAll(one => one.Uid == friendUid ? one with { IsAccepted = true, At = Clock.Now } : one);
         }
@@ -126,6 +128,13 @@ internal sealed class Applications : Feature, IListener<Befriended>
     {
         foreach (int uid in form.Uids("fuid")) Ignore(player, uid);
         return Ok();
+    }
+
+    /// <summary>The newest are the unseen ones. Whoever answers one of them without a look at the list has seen that one.</summary>
+    private void NoteSeen(Player asked, int applicantUid)
+    {
+        var inbox = asked.State<Inbox>();
+        if (WaitingFor(asked).Take(inbox.Unseen).Contains(applicantUid)) inbox.Unseen--;
     }
 
     private ZALT_ERR RoomFor(Player actor, Player other) =>

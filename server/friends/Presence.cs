@@ -7,6 +7,9 @@ internal sealed class Presence : Feature, IListener<PresenceChanged>
 
     public long LastSeen(Player player) => Math.Min(Clock.Now, Math.Max(player.SignedInAt, player.State<PresenceState>().LeavesAt));
 
+    /// <summary>When the player's last visit ended, or a made-up one's will.</summary>
+    public static long LeftAt(Player player) => player.State<PresenceState>().LeavesAt;
+
     /// <summary>
     /// Brings a made-up player online for a while, unless they are there already, or away for days. A visit that is made up for may be over.
     /// </summary>
@@ -32,7 +35,7 @@ internal sealed class Presence : Feature, IListener<PresenceChanged>
     public void On(PresenceChanged news)
     {
         if (Players.Find(news.Uid) is not { } player) return;
-        if (!news.IsOnline) player.State<PresenceState>().LeavesAt = Clock.Now;
+        if (!news.IsOnline) player.State<PresenceState>().LeavesAt = Clock.Now - news.SilentFor;
         TellFriends(player, news.IsOnline);
     }
 

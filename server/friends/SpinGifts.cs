@@ -22,11 +22,11 @@ internal sealed class SpinGifts : Feature
         return true;
     }
 
-    /// <summary>False when nothing of that friend's waits, and when the day's claims are used up.</summary>
+    /// <summary>False when nothing of that friend's waits, when the day's claims are used up, and when there is no room for more energy.</summary>
     public bool TryClaim(Player player, int friendUid)
     {
         GiftState gifts = Today(player);
-        if (gifts.Claims >= ClaimsADay || !gifts.Waiting.Remove(friendUid)) return false;
+        if (gifts.Claims >= ClaimsADay || IsFull(player) || !gifts.Waiting.Remove(friendUid)) return false;
         gifts.Claims++;
         gifts.Claimed.Add(friendUid);
         Rewards.Add(player, Prop.Energy, 1);
@@ -71,8 +71,10 @@ internal sealed class SpinGifts : Feature
         int[] paid = [.. form.Uids("puid").Where(uid => TryClaim(player, uid))];
         return paid.Length > 0
             ? Ok().Beside(new { tili = player.Energy, succ = string.Join(',', paid) })
-            : Refuse(ZALT_ERR.EFriendHelpRewardListEmpty);
+            : Refuse(IsFull(player) ? ZALT_ERR.EOutLimit : ZALT_ERR.EFriendHelpRewardListEmpty);
     }
+
+    private bool IsFull(Player player) => player.Energy >= Rewards.LimitOf(Prop.Energy);
 
     private static int StatusOf(GiftState gifts, int friend)
     {

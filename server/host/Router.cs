@@ -174,7 +174,7 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
         if (!await GetsThrough(http, fault)) return;
         try
         {
-            var call = new WebCall(path, Form.Decode(fields), new Caller(http.Request.Host.Value ?? ""));
+            var call = new WebCall(path, Form.Decode(fields), new Caller(http.Request.Host.Value ?? "") { Address = http.Connection.RemoteIpAddress });
             if (fault?.Instead != null)
             {
                 http.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;

@@ -37,7 +37,7 @@ internal sealed class PayGateways : Feature, IWebFeature
             : new { code = Refused, message = WriterFor(call.Fields.Int("uid"))[NotOurs] }),
         GatewayPaths.SmsCentre => WebPage.Json(new { received = Receive(call.Fields) }),
         GatewayPaths.Wallet => PayPage("wallet", Signed(call.Fields, Wallet, GatewayAccount.WalletChannel, Account.WalletServerId), "฿"),
-        Decision => Decide(Holder(call.Fields.Text("token"), Bank, Wallet), call.Fields.Text("choice")),
+        Decision => Receipt(call.Fields.Text("token")) ?? Decide(Holder(call.Fields.Text("token"), Bank, Wallet), call.Fields.Text("choice")),
         _ => null,
     };
 
@@ -93,6 +93,14 @@ internal sealed class PayGateways : Feature, IWebFeature
         if (order is null || order.Uid != form.Int("userName") || order.Price != form.Long("txnAmount"))
             return new { responsecode = "02", descriptionvn = writer[NotPayable] };
         return new { responsecode = "00", url = call.Caller.WebAddress($"{Root}{BankPage}?token={TokenOf(order)}") };
+    }
+
+    /// <summary>For who looks at the page of a payment once more; null unless it went through.</summary>
+    private WebPage? Receipt(string token)
+    {
+        if (Get<Orders>().Find(token.Split('.')[0]) is not { Paid: not null } order || !Same(token, TokenOf(order))) return null;
+        PageWriter writer = WriterFor(order.Uid);
+        return writer.Page("paid", $"<p>{writer["paid.text"]}</p>");
     }
 
     /// <summary>A text message, or the phone's word that it was thrown away.</summary>

@@ -11,6 +11,9 @@ internal sealed class Purse : Feature
     /// <summary>In cents.</summary>
     public long LeftOf(Player player) => SavingsOf(player).Cents;
 
+    /// <summary>The next week brings nothing.</summary>
+    public bool IsFull(Player player) => LeftOf(player) >= Rules.PurseMost;
+
     /// <summary>False, and nothing is taken, when there is less left.</summary>
     public bool TryPay(Player player, long cents)
     {
@@ -26,7 +29,8 @@ internal sealed class Purse : Feature
     {
         var savings = player.State<Savings>();
         int week = Clock.Week();
-        int weeks = savings.Week == 0 ? 1 : week - savings.Week;
+        int last = savings.Week > 0 ? savings.Week : ServerClock.WeekOf(Clock.DayOf(player.CreatedAt)) - 1;
+        int weeks = week - last;
         savings.Week = week;
         if (weeks > 0)
             savings.Cents = Math.Max(savings.Cents, Math.Min(Rules.PurseMost, savings.Cents + weeks * Rules.PurseAWeek));

@@ -27,7 +27,7 @@ internal sealed class Store : Feature, IWebFeature
             StorePaths.Buy => Buy(buyer, call.Fields.Text("id")),
             StorePaths.Owned => new { code = SupportCode, purchases = buyer.State<Account>().Unconsumed.Select(Describe) },
             StorePaths.Consume => new { consumed = buyer.State<Account>().Unconsumed.RemoveAll(id => TokenOf(id) == call.Fields.Text("token")) },
-            StorePaths.Purse => new { left = InDollars(Get<Purse>().LeftOf(buyer)) },
+            StorePaths.Purse => new { left = InDollars(Get<Purse>().LeftOf(buyer)), isFull = Get<Purse>().IsFull(buyer) ? 1 : 0 },
             _ => null,
         };
         return answer is null ? null : WebPage.Json(answer);

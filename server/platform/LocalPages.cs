@@ -11,7 +11,7 @@ internal sealed class LocalPages : Feature, IWebFeature, ILoginPart
 {
     public const string Community = Root + "community", Rating = Root + "rating", Store = Root + "store";
 
-    private const string Root = ServerDefaults.PagesPath, Open = Root + "open", Swaps = Root + "swaps";
+    private const string Root = ServerDefaults.PagesPath, Open = Root + "open", Swaps = Root + "swaps", Privacy = Root + "privacy";
     private const string Purpose = "page ticket";
     private const int LongestLink = 1000;
 
@@ -30,23 +30,32 @@ internal sealed class LocalPages : Feature, IWebFeature, ILoginPart
     /// <summary>Opens one of the game's links in the player's running game.</summary>
     public void HandLink(int uid, string link) => Pushes.Send(uid, new { msgType = "pageLink", link });
 
-    public void AddToLogin(SignIn signIn, JsonObject reply) =>
+    public void AddToLogin(SignIn signIn, JsonObject reply)
+    {
+        signIn.Player.State<Browser>().Address = AddressOf(signIn.Caller);
         reply["pageTicket"] = $"{signIn.Player.Uid}.{Get<Signatures>().Sign(Purpose, $"{signIn.Player.Uid}")}";
+    }
 
     public WebPage? Answer(WebCall call)
     {
         string ticket = call.Fields.Text("from");
+
+        // The address of a page may be passed on, with the ticket in it. Whoever follows it from elsewhere is somebody else.
+        if (Players.Find(OwnerOf(ticket)) is not { } owner || owner.State<Browser>().Address != AddressOf(call.Caller)) ticket = "";
         PageWriter writer = WriterFor(OwnerOf(ticket));
         return call.Path switch
         {
             Community => writer.Page("community", $"<p>{writer["community.text"]}</p>{TodaysGift(writer, ticket)}{RunningCodes(writer)}"),
             Rating => writer.Page("rating", $"<h2>&#9733; &#9733; &#9733; &#9733; &#9733;</h2><p>{writer["rating.text"]}</p>"),
             Store => writer.Page("store", $"<p>{writer["store.text"]}</p>"),
+            Privacy => writer.Page("privacy", $"<p>{writer["privacy.keeps"]}</p><p>{writer["privacy.where"]}</p>"),
             Open => HandOver(writer, ticket, call.Fields.Text("link")),
             Swaps => Get<SwapBoard>().Answer(writer, Players.Find(OwnerOf(ticket)), call.Fields.Int("card")),
             _ => null,
         };
     }
+
+    private static string AddressOf(Caller caller) => caller.Address?.ToString() ?? "";
 
     /// <summary>In quotation marks, or a shell would cut it at an "&amp;".</summary>
     private static string LinkToCopy(PageWriter writer, string link) =>
@@ -83,9 +92,17 @@ internal sealed class LocalPages : Feature, IWebFeature, ILoginPart
     {
         if (!link.StartsWith(ServerDefaults.LinkScheme, StringComparison.Ordinal) || link.Length > LongestLink) return null;
         int uid = OwnerOf(ticket);
+        if (uid == 0) return writer.Page("notRunning", $"<p>{writer["notRunning.text"]}</p>{LinkToCopy(writer, link)}");
         if (!Pushes.IsOnline(uid))
-            return writer.Page("notRunning", $"<p>{writer["notRunning.text"]}</p>{LinkToCopy(writer, link)}");
+            return writer.Page("notRunning", $"<p>{writer["notRunning.signedOut"]}</p>{LinkButton(writer, ticket, link)}{LinkToCopy(writer, link)}");
         HandLink(uid, link);
         return writer.Page("handedOver", $"<p>{writer["handedOver.text"]}</p>");
+    }
+
+    [Saved("browser")]
+    private sealed class Browser
+    {
+        /// <summary>From where the player has signed in last.</summary>
+        public string Address { get; set; } = "";
     }
 }

@@ -106,12 +106,11 @@ internal sealed class Pushes : Feature, ISocketFeature, ILoginPart, IListener<Se
             if (_online.GetValueOrDefault(uid) == peer) _online.Remove(uid);
             peer.Drop(); // the client signs in anew
         });
-        _brokenAt.Remove(uid);
+        bool isBack = _brokenAt.Remove(uid);
         _kept.Remove(uid, out Queue<byte[]>? kept);
         Send(uid, new JsonObject { ["msgType"] = "LoginSucc" });
         foreach (byte[] text in kept ?? []) peer.SendText(text);
-
-        Raise(new PresenceChanged(uid, IsOnline: true));
+        Raise(new PresenceChanged(uid, IsOnline: true) { IsFirst = kept is not null && !isBack });
     }
 
     public void Closed(SocketPeer peer)
@@ -119,7 +118,8 @@ internal sealed class Pushes : Feature, ISocketFeature, ILoginPart, IListener<Se
         if (_online.GetValueOrDefault(peer.Uid) != peer) return;
         _online.Remove(peer.Uid);
         if (_kept.TryAdd(peer.Uid, [])) _brokenAt[peer.Uid] = Now;
-        Raise(new PresenceChanged(peer.Uid, IsOnline: false));
+        long silentFor = Now - peer.HeardAt;
+        Raise(new PresenceChanged(peer.Uid, IsOnline: false) { SilentFor = silentFor < SecondsUntilSilent ? 0 : silentFor });
     }
 
     private static (int Uid, string MtKey)? ReadLogin(byte[] frame)
@@ -140,4 +140,11 @@ internal sealed class Pushes : Feature, ISocketFeature, ILoginPart, IListener<Se
 }
 
 /// <summary>Raised when a player's push socket has signed in or closed.</summary>
-internal sealed record PresenceChanged(int Uid, bool IsOnline);
+internal sealed record PresenceChanged(int Uid, bool IsOnline)
+{
+    /// <summary>It is the first socket of a login.</summary>
+    public bool IsFirst { get; init; }
+
+    /// <summary>For so many seconds before the end the player was away already, though the socket was open.</summary>
+    public long SilentFor { get; init; }
+}

@@ -3,7 +3,7 @@ namespace Tidewarden.Server;
 /// <summary>What calling friends back pays: for each who returns, for calling all of them on one day, and in stages.</summary>
 internal sealed class Recalls : Feature, IActivity, IListener<FriendReturned>
 {
-    private const string Id = "callBack", AllCalled = "recalledAll", Thanked = "returnsThanked", Paid = "returnsPaid";
+    private const string Id = "callBack", AllCalled = "recalledAll", Thanked = "returnsThanked";
     private const int LapsedAfterDays = 7, MostPaidADay = 10;
     private const int Locked = 0, Claimable = 1, Taken = 2;
 
@@ -48,9 +48,8 @@ internal sealed class Recalls : Feature, IActivity, IListener<FriendReturned>
         if (Waiting(player).FirstOrDefault(letter => letter.Id == form.Int("id")) is not { } letter)
             return Refuse(ZALT_ERR.EHasReward);
         Get<Mailbox>().Withdraw(player, other => other.Id == letter.Id);
-        player.Claims.TryToday(Paid, Clock, int.MaxValue);
         return Ok(Rewards.Grant(player, letter.Prizes).ToJson())
-            .Beside(new { totalCall = player.Claims.CountToday(Paid, Clock), maxCall = MostPaidADay });
+            .Beside(new { totalCall = Waiting(player).Any() ? 0 : player.Claims.CountToday(Thanked, Clock), maxCall = MostPaidADay });
     }
 
     [Path("callBackAction/callReward")]

@@ -28,6 +28,6 @@ internal sealed class SharePages : Feature, IWebFeature
         var writer = new PageWriter(Tables, call.Fields.Text("lang"));
         string sender = Players.Find(call.Fields.Int("uid"))?.Name ?? writer["share.somebody"];
         return writer.Page("share", $"<h2>{WebUtility.HtmlEncode(title)}</h2><p>{WebUtility.HtmlEncode(text)}</p>"
-            + $"<p>{writer.Format("share.text", WebUtility.HtmlEncode(sender))}</p><code>{WebUtility.HtmlEncode(call.Fields.Text("type"))}</code>");
+            + $"<p>{writer.Format("share.text", WebUtility.HtmlEncode(sender))}</p>");
     }
 }

@@ -4,4 +4,7 @@ namespace Tidewarden.Client;
 public sealed class InformDataEnergyGift : OnlineInformData
 {
     public InformDataEnergyGift() : base(HandleType.EnergyGift, "") => Content = Language.GetText("LBSRV.TipsNew.GrantEnergyGift");
+
+    /// <summary>The player has found it already.</summary>
+    public override bool IsOutdated => MessageCenterMgr.Instance.systemRewardCount < 1;
 }

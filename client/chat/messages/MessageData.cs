@@ -106,7 +106,9 @@ public class MessageData
     public static void ParseData(IEnumerable<MessageCenterMessageItem> items, uint serverTime)
     {
         ServerTime = serverTime;
+        DungeonMgr.Instance.hasDungeonInvite = false; // the letters of friends who still call set it again
         MessageData[] messages = [.. items.Select(Create)];
+        ActivityCenterMgr.Instance.RefreshActivityNotice(ActivityName.Dungeon);
         MessageCenterMgr.Instance.messageDataList.AddRange(messages);
         MessageCenterMgr.Instance.systemRewardCount = messages.Count(static message => message.IsCounted);
         EventCenter.Invoke(EventNames.UpdateNoticeNum);

@@ -6,7 +6,7 @@ namespace Tidewarden.Client;
 internal static class DynamicConfigDefaults
 {
     private const string RaceServerAddress = "127.0.0.1";
-    private const string PrivacyPolicyAddress = "https://tidewarden.example/privacy";
+    private const string PrivacyPolicyAddress = "local:privacy";
 
     /// <summary>Null for a number that is no setting.</summary>
     public static string? Of(DynamicConfigKeys key) => key switch

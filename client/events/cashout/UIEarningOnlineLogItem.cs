@@ -36,7 +36,7 @@ public class UIEarningOnlineLogItem : Component
             _ => "",
         };
         _thb.Value = EarningOnlineMgr.Instance.FormatCurrency(info.WithDrawAmount, info.Country);
-        _btnService.Node.SetActive(!isDone);
+        _btnService.Node.SetActive(!isDone || EarningOnlineMgr.Instance.hasNewFeedback);
         _btnShare.Node.SetActive(_data.CanShare);
         RefreshNotice();
     }

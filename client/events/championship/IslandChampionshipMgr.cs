@@ -319,9 +319,9 @@ public sealed class IslandChampionshipMgr : ComponentSingleton<IslandChampionshi
         while (true)
         {
             yield return Wait.Seconds(1);
-            if (WheelButtonMgr.IsSpinning) continue; // the ranking would hold the spin's points, which are added as it ends
-            if (NewDays.LocalTimeStamp - _lastRequestRankStamp >= RequestRankTimerGap)
-                yield return RequestRankingData(requestImidiate: false);
+            if (NewDays.LocalTimeStamp - _lastRequestRankStamp < RequestRankTimerGap) continue;
+            while (WheelButtonMgr.IsSpinning) yield return null; // the ranking would hold the spin's points, which are added as it ends
+            yield return RequestRankingData(requestImidiate: false);
         }
     }
 

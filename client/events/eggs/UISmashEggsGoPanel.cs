@@ -30,6 +30,7 @@ public sealed class UISmashEggsGoPanel : UIWin
     private void OnBtnGoClick()
     {
         SmashEggsMgr.Instance.Report(ReportAction.Click, "");
+        ActivityCenterMgr.Instance.RecordCheckDetailTimestamp(ActivityName.SmashEggs);
         SmashEggsMgr.Instance.ToSmashEggs(isFromEntrance: false, () => this.Alive()?.Close(), needFreshInfo: true);
     }
 }

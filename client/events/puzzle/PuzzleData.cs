@@ -238,6 +238,7 @@ public sealed class PuzzleData
         if (totalNum > had) newPuzzleMarkDic[id] = true;
         if (had < 1) MarkRedPoint(RedPointType.getPiece, add: true);
         _totalPuzzleList[id - 1] = totalNum;
+        CheckIsComplete();
         if (Panel is not { PuzzleList.Count: > 0 } panel) return;
 
         bool isUniversal = specialPuzzleOnFrame.Contains(id - 1);

@@ -18,7 +18,10 @@ public sealed class ActDataTriplePay : ActivityData
         Type = json.GetString("giftType");
         GiftBagData data = GiftBagMgr.Instance.SetTripleGiftBag(json);
         if (_isOn) SetEndTime(data, NewDays.LocalTimeStamp + _maxTime);
-        _isNotice = true;
+
+        // Each island brings the record anew. A bag that was seen need not be looked at again.
+        _isNotice = ActivityCenterMgr.Instance.GetActDataByID(ActivityName.TriplePay) is not ActDataTriplePay earlier
+            || earlier.Type != Type || earlier._isNotice;
     }
 
     /// <summary>The bag whose turn it is: "firstPay", "secondPay" or "thirdPay".</summary>

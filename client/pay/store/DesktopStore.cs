@@ -45,11 +45,11 @@ public static class DesktopStore
     }
 
     /// <summary>The answer is how much pocket money is left, as a price is written.</summary>
-    internal static void LookIntoPurse(Action<string> answer)
+    internal static void LookIntoPurse(Action<string, bool> answer)
     {
         Ask(StorePaths.Purse, [], attempts: 1, reply =>
         {
-            if (reply is not null) answer(reply.GetString("left"));
+            if (reply is not null) answer(reply.GetString("left"), reply.GetInt("isFull") == 1);
         });
     }
 

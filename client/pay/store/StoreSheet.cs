@@ -24,9 +24,9 @@ public sealed class StoreSheet : Component
     {
         Show(item);
         Run(ProductMgr.Instance.WatchSale(item.GroupType, () => Show(item)));
-        DesktopStore.LookIntoPurse(left =>
+        DesktopStore.LookIntoPurse((left, isFull) =>
         {
-            if (!IsDestroyed) _purse.Value = Language.GetText("Desktop.store.purse", left);
+            if (!IsDestroyed) _purse.Value = Language.GetText(isFull ? "Desktop.store.purseFull" : "Desktop.store.purse", left);
         });
     }
 

@@ -11,11 +11,12 @@ public sealed class FriendApplications
 
     private readonly List<RelationData> _applicationList = [];
     private string[] _addFriendSuccDefaultMsgAry = [];
+    private int _unseen;
 
     public int MaxFriendCount { get; private set; }
 
     /// <summary>How many the player has not looked at.</summary>
-    public int NewApply { get; private set; }
+    public int NewApply => Math.Min(_unseen, FriendApplyNotManagedNum());
 
     public bool IsRequestingApplyList { get; private set; }
     public bool IsRequestApplyListBack { get; private set; }
@@ -52,7 +53,7 @@ public sealed class FriendApplications
 
     public void CleanFriendApplyNotice()
     {
-        NewApply = 0;
+        _unseen = 0;
         HTTP.Submit(URLs.FriendApplyListCleanNotice, null, callback: null);
     }
 
@@ -160,7 +161,7 @@ public sealed class FriendApplications
     {
         IsRequestApplyListBack = true;
         MaxFriendCount = reply.GetInt("friendLimit", MaxFriendCount < 1 ? DefaultMaxFriendCount : MaxFriendCount);
-        NewApply = reply.GetInt("new");
+        _unseen = reply.GetInt("new");
         _applicationList.Clear();
         int place = 0;
         foreach (RelationData entry in reply.GetArray("data").Select(json => new RelationData(json)))

@@ -18,12 +18,19 @@ public sealed class UIUnionMessagePanel : UIWin
 
     protected override void OnWinEnable() => Listeners.On<KeyValuePair<UnionRedType, bool>>(EventNames.UnionRed, dot =>
     {
-        if (dot is { Key: UnionRedType.ApplyMessage, Value: true }) Load(); // somebody asks now
+        if (dot is { Key: UnionRedType.ApplyMessage, Value: true }) Run(LoadAfterNews());
     });
 
     protected override void OnWinDisable() => _vlist.ClearList();
 
     protected override void OnOpen(object? openParams) => Load();
+
+    /// <summary>Somebody asks now. Loading puts out the dot, which nobody can do while all are being told of it.</summary>
+    private IEnumerator LoadAfterNews()
+    {
+        yield return null;
+        Load();
+    }
 
     private void Load()
     {

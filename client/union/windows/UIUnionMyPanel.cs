@@ -46,13 +46,13 @@ public sealed class UIUnionMyPanel : TabSelectItem
         _nameLabel.Value = "";
         _starLabel.Value = "";
         _rankLabel.Value = "";
-        _redMemberObj.SetActive(UnionManager.Instance.RedController.GetUnionRedByType(UnionRedType.ApplyMessage));
         _specialTips.Hide();
     }
 
     public override void Show()
     {
         base.Show();
+        _redMemberObj.SetActive(UnionManager.Instance.RedController.GetUnionRedByType(UnionRedType.ApplyMessage));
         _listeners.On(EventNames.UnionModify, ShowUnionInfo);
         _listeners.On(EventNames.UnionInfoUpdate, ShowUnionInfo);
         _listeners.On(EventNames.UnionMemberCountchange, ShowMemberCount);

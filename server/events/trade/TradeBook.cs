@@ -4,7 +4,7 @@ namespace Tidewarden.Server;
 /// The trades of all props that friends pass to each other. An offered prop is held back from the request on, and either changes hands
 /// or returns, once.
 /// </summary>
-internal sealed class TradeBook : Feature, IListener<ActivityEnded>
+internal sealed class TradeBook : Feature, IListener<ActivityEnded>, IListener<PresenceChanged>
 {
     private const int SwapAccepted = 1, SwapReturned = 200;
 
@@ -170,6 +170,19 @@ internal sealed class TradeBook : Feature, IListener<ActivityEnded>
     public void On(ActivityEnded news)
     {
         foreach (ITradedProp prop in Props.Where(prop => prop.ActivityId == news.Run.Id)) ReturnAll(prop);
+    }
+
+    /// <summary>Tells of the swaps that were offered while the player was away: they lapse after a day. A gift is in the stock anyway.</summary>
+    public void On(PresenceChanged news)
+    {
+        if (!news.IsFirst || Players.Find(news.Uid) is not { } player) return;
+        long leftAt = Presence.LeftAt(player);
+        foreach (ITradedProp prop in Props)
+        {
+            Trade[] missed = [.. OpenOf(prop, player.Uid)
+                .Where(trade => trade.To == player.Uid && trade.MadeAt >= leftAt && trade.MadeAt <= player.SignedInAt)];
+            foreach (Trade request in missed) prop.Tell(player, request);
+        }
     }
 
     /// <summary>Ends all open swaps. Nobody is told: the event's screens are closed.</summary>

@@ -62,7 +62,7 @@ public static class PushSteps
         {
             if (Stopwatch.GetElapsedTime(start) > Patience) throw new PlayFailure(lack);
             Thread.Sleep(pause);
-            play.Frames(1);
+            play.Frames(pause / 2); // what waits for the next heartbeat, as after a sleep, needs game time, too
         }
         return play;
     }

@@ -21,6 +21,17 @@ public sealed class CardTests : SignedInTest
         Play.ExpectBuilt();
     }
 
+    [Fact]
+    public void A_locked_album_counts_nothing_that_only_it_could_show()
+    {
+        SignIn("island 2 1 1 1 1 1", Unguided, "lock guardCard");
+        GuardCardMgr.Instance.OnMsgNoticeNumChanged(2);
+        NavigationData tab = NavigationMgr.Instance.GetNavigationDataByName(NavigationName.GuardCard)!;
+        Assert.Equal(0, tab.RedNum);
+        FucUnlockMgr.Instance.GetUnlockDataById(FunctionIds.GuardCard).IsUnlock = true;
+        Assert.Equal(2, tab.RedNum);
+    }
+
     [Theory]
     [InlineData("advance 1s")]
     [InlineData("set star 500")]
@@ -172,7 +183,18 @@ public sealed class CardTests : SignedInTest
 
         Server("friend-card 107");
         Play.Until(() => GuardCardMgr.Instance.IsDataBack, () => "the album has not come", 60).ExpectCards();
-        Assert.Equal((1, 1), (Card(107).TotalNum, GuardCardMgr.Instance.MsgNoticeNum)); // the news is the wild card that has expired
+        Assert.Equal((1, 2), (Card(107).TotalNum, GuardCardMgr.Instance.MsgNoticeNum)); // the other news is the wild card that has expired
+    }
+
+    [Fact]
+    public void A_friends_card_that_the_album_has_when_its_news_comes_is_counted_once()
+    {
+        SignIn("island 6 1 1 1 1 1", Collects, Unguided, "befriend 1", "friend-card 107");
+        Push("{'msgType': 'guardCard', 'cardId': 107, 'num': 1, 'recv': 1}");
+        Play.ExpectCards();
+        Server("friend-card 107");
+        Play.Seconds(1).ExpectCards();
+        Assert.Equal(2, Card(107).TotalNum);
     }
 
     [Fact]

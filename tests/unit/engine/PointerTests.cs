@@ -45,6 +45,19 @@ public sealed class PointerTests : WorldTest
         Assert.Equal(["enter", "down", "up", "exit", "Left 45"], _events);
     }
 
+    [Fact]
+    public void A_press_that_comes_before_a_window_could_be_seen_does_not_reach_it()
+    {
+        Node window = Square("Window", _canvas);
+        Listen(window);
+        PointerDispatch.NoteShown(window);
+        Swipe(Middle);
+        Assert.DoesNotContain("down", _events);
+        Assert.DoesNotContain("click", _events);
+        Swipe(Middle);
+        Assert.Contains("click", _events);
+    }
+
     [Theory]
     [InlineData(0.1, 0, "First")]
     [InlineData(0.1, 15, "First Second")]

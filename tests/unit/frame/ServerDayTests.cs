@@ -116,6 +116,23 @@ public sealed class ServerDayTests : WorldTest
     }
 
     [Fact]
+    public void Requests_after_midnight_are_the_new_days()
+    {
+        LogIn(Midnight - 10);
+        var asked = new FriendAddRecord();
+        asked.Load();
+        asked.Add([7]);
+        Assert.True(asked.Contains(7));
+        SteppedClock.Advance(20);
+        Assert.False(asked.Contains(7));
+        asked.Add([8]);
+
+        var nextLogins = new FriendAddRecord();
+        nextLogins.Load();
+        Assert.Equal((false, true), (nextLogins.Contains(7), nextLogins.Contains(8)));
+    }
+
+    [Fact]
     public void A_daily_flag_is_fresh_once_and_keeps_its_date_until_the_login_ends()
     {
         LogIn(Midnight - 10);

@@ -55,7 +55,7 @@ public sealed class FriendServerTests : FriendServerTest
         Assert.Equal("2", (string)friend["frdSrc"]!);
         Assert.Equal(1, (int)friend["new"]!);
         Assert.Equal(1, (int)friend["online"]!);
-        Now += TimeSpan.FromHours(25);
+        Control("advance 25h");
         Assert.Equal(0, (int)Table(other)[$"{Client.Uid}"]!["new"]!);
 
         AssertCode(ZALT_ERR.Init, Client.Post("relation/del/", new Form { ["fuid"] = other.Uid }));
@@ -95,7 +95,10 @@ public sealed class FriendServerTests : FriendServerTest
         Add(popular, Client.Uid);
         Uids("befriend 50", popular);
         int plain = Uids("application")[0];
+        Assert.Equal(2, (int)Client.Post("relation/get/")["new"]!);
         JsonObject reply = Client.Post("relation/agree/", new Form { ["fuid"] = $"{popular.Uid},{plain},x" });
+        Uids("application");
+        Assert.Equal(2, (int)Client.Post("relation/get/")["new"]!);
         Assert.Equal($"[{popular.Uid}]", reply["skipped"]!.ToJsonString());
         Assert.Equal([$"{plain}"], Table(Client).Select(friend => friend.Key));
     }
@@ -164,7 +167,9 @@ public sealed class FriendServerTests : FriendServerTest
         Assert.Equal(4, list.List.Count(one => one.Status == 2));
         Assert.Equal(1, Ask<UserfriendListRsp>(friend, "userfriend/listNew/").List.Single().Status);
 
-        Control("next-day");
+        Control("next-day", "set tili 9999");
+        AssertCode(ZALT_ERR.EOutLimit, Client.Post("userfriend/get/", new Form { ["puid"] = all }));
+        Control("set tili 120");
         Assert.Equal(125, (int)Client.Post("userfriend/get/", new Form { ["puid"] = all })["tili"]!);
         Assert.Equal(0, Ask<UserfriendListRsp>(friend, "userfriend/listNew/").List.Single().Status);
     }

@@ -168,6 +168,31 @@ public sealed class DurabilityTests : ServerTest
         Assert.Equal(before.Friends.Keys.Order(), after.Friends.Keys.Order());
     }
 
+    [Fact]
+    public void Only_a_game_that_was_played_is_copied_and_not_twice_in_five_minutes()
+    {
+        void Run(string? command, double minutes)
+        {
+            Now = DateTime.UtcNow; // a copy's age is that of its file
+            Start(Options with { DataFolder = DataFolder });
+            if (command is not null) Server.Control.Run(command);
+            Now = Now.AddMinutes(minutes);
+            Server.CatchUp();
+            Server.Dispose();
+        }
+
+        string copies = Path.Combine(DataFolder, "copies");
+        Run(null, 10);
+        Assert.False(Directory.Exists(copies));
+        Run("seed 1", 0.1);
+        DateTime LastCopy() => File.GetLastWriteTimeUtc(Directory.GetFiles(copies).Max()!);
+        DateTime first = LastCopy();
+        Run("seed 2", 0.1);
+        Assert.Equal(first, LastCopy());
+        Run("seed 3", 10);
+        Assert.NotEqual(first, LastCopy());
+    }
+
     /// <summary>The files' times go backwards meanwhile, as on a computer whose clock was wrong.</summary>
     [Fact]
     public void Copies_of_three_days_are_kept_and_one_from_before_an_upgrade()

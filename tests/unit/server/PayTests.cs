@@ -247,7 +247,9 @@ public sealed class PayTests : ServerTest
     public void Each_week_brings_pocket_money_which_is_saved_up_to_a_limit()
     {
         string Left() => $"{JsonNode.Parse(Web(StorePaths.Purse, new Form { ["ticket"] = (string)Client.SignInAsGuest()["pageTicket"]! }))!["left"]}";
-        Assert.Equal("$10.00", Left());
+        Assert.NotEqual(0, Client.Uid);
+        Now = Now.AddDays(14);
+        Assert.Equal("$30.00", Left());
         Control("purse 250");
         Assert.Equal("$2.50", Left());
         Now = Now.AddDays(7);
@@ -288,8 +290,9 @@ public sealed class PayTests : ServerTest
         Control("country th");
         string order = Order("TrueWallet").SelfOrderID;
         string token = OpenWallet(order, price, otherSecret == "" ? Account : Account with { SecretKey = otherSecret });
-        foreach (string shown in (string[])[order + ".000000000000", token, token])
-            Web(GatewayPaths.Root + "/decide", new Form { ["token"] = shown, ["choice"] = "pay" });
+        string[] pages = Array.ConvertAll([order + ".000000000000", token, token],
+            shown => Web(GatewayPaths.Root + "/decide", new Form { ["token"] = shown, ["choice"] = "pay" }));
+        Assert.Equal([false, gems > 0, gems > 0], pages.Select(page => page.Contains("<h1>Paid</h1>")));
         Now = Now.AddSeconds(3);
         Assert.Equal(AtFirst + gems, (long)Client.SignInAsGuest()["diamond"]!);
     }

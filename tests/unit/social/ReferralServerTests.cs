@@ -121,6 +121,12 @@ public sealed class ReferralServerTests : ServerTest
 
         Control("somebody-leaves 12", "somebody-returns 12");
         Assert.Equal([1, 1, 1], Steps(Returns()));
+
+        // Only after the day's last one are there no more.
+        int[] letters = [.. Returns()["callReward"]!.AsArray().Select(letter => (int)letter!["id"]!)];
+        bool[] wereLast = Array.ConvertAll(letters, id => Client.Post("callBackAction/backReward", new Form { ["id"] = id }))
+            .Select(reply => (int)reply["totalCall"]! >= (int)reply["maxCall"]!).ToArray();
+        Assert.Equal([.. Enumerable.Repeat(false, letters.Length - 1), true], wereLast);
         AssertCode(ZALT_ERR.Init, ClaimStage(2));
         AssertCode(ZALT_ERR.EHasReward, ClaimStage(2));
         AssertCode(ZALT_ERR.Init, ClaimStage(0));
