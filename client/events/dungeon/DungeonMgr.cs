@@ -97,7 +97,9 @@ public sealed class DungeonMgr : ComponentSingleton<DungeonMgr>
             _isEntering = false;
         }
 
+        if (IsStage(DungeonStage.OutOfDungeon)) yield break;
         foreach (JsonObject push in _earlyPushes) DealWithWebsocket(push);
+        dungeonDefeat = false; // the player is there to see it
     }
 
     /// <summary>Asks whether to spend a summons.</summary>

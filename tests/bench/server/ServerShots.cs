@@ -12,7 +12,7 @@ internal static class ServerShots
     public static void Run()
     {
         Console.WriteLine("wanted: a shot pays its sector's value on average");
-        foreach ((int island, int value) in new[] { (3, 60_000), (6, 90_000) })
+        foreach (int island in (int[])[3, 6])
         {
             ServerOptions options = ServerOptions.ForTests(seed: 11, () => new DateTime(2026, 3, 2, 12, 0, 0, DateTimeKind.Utc));
             using var server = GameServer.Start(options with { PeoplePace = 1 });
@@ -20,6 +20,7 @@ internal static class ServerShots
             client.SignInAsGuest();
             foreach (string command in (string[])[$"island {island}", "set tili 900"])
                 server.Control.Run(command);
+            long value = server.Game.Transact(() => server.Game.Get<AttackRules>().ValueOf(server.Game.Players.Get(client.Uid), Attacks.Kind));
             List<long> shares = [];
             for (int shot = 0; shot < Days * ShotsADay; shot++)
             {

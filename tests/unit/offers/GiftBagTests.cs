@@ -44,6 +44,18 @@ public sealed class GiftBagTests : PayTest
     }
 
     [Fact]
+    public void A_bag_for_the_wheel_keeps_nothing_waiting_while_the_player_builds()
+    {
+        SignIn("island 5 2 2 2 2 2", "guides-seen all", "damage 1", "damage 2");
+        Do("server activity start payPackage; server offer destroy; start; sign-in; click NavBuild; expect-page Build; wait 15");
+        bool hasRun = false;
+        new GameTask(() => hasRun = true).Invoke();
+        Play.Seconds(1);
+        Assert.True(hasRun, TaskManager.Instance.GetKeyStatusText());
+        Do("click NavWheel; expect-text Banner/Title \"Repair parcel\"; key escape; expect-wheel-free");
+    }
+
+    [Fact]
     public void An_offer_that_opened_before_an_empty_chair_closes_when_its_time_is_up()
     {
         SignIn("island 5 2 2 2 2 2", "guides-seen all", "damage 1", "damage 2");

@@ -36,6 +36,15 @@ public sealed class OfferFaultTests : PayTest
     }
 
     [Fact]
+    public void Midnight_brings_new_draws_to_the_open_drums()
+    {
+        SignIn("island 5 2 2 2 2 2", "guides-seen all", "activity start SingleRecharge 5d");
+        Do(Drum + "; expect-text UI_SingleRecharge 0/1; server next-day");
+        EventCenter.Invoke(EventNames.NewDays);
+        Do("expect-text UI_SingleRecharge 1/1");
+    }
+
+    [Fact]
     public void One_Enter_too_many_after_a_pearl_buys_no_ten_draws()
     {
         SignIn("island 5 2 2 2 2 2", "guides-seen all", "set diamond 500", "activity start happy 20h");

@@ -117,6 +117,19 @@ public sealed class PaymentTests : PayTest
     }
 
     [Fact]
+    public void A_renewed_subscription_brings_its_frame_back()
+    {
+        SignIn("vip 40s");
+        int Frame() => Global.userData.BaseData.HeadFrameId;
+        CoroutineProxy.Start(UserCardMgr.Instance.ModifyHeadFrame(PlayerBaseData.DefaultVipHeadFrameId, null));
+        Play.Until(() => Frame() == PlayerBaseData.DefaultVipHeadFrameId, () => "the frame is not on").Seconds(45);
+        Assert.Equal(PlayerBaseData.DefaultHeadFrameId, Frame());
+        Buy("weekly");
+        Do("click Sheet/Yes; click Container/Get; wait 3");
+        Assert.Equal(PlayerBaseData.DefaultVipHeadFrameId, Frame());
+    }
+
+    [Fact]
     public void The_store_says_what_there_is_no_room_for()
     {
         SignIn("island 5 2 2 2 2 2", "unlock all", "guides-seen all", "set dungeongun 9990");

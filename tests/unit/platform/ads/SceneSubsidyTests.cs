@@ -85,6 +85,20 @@ public sealed class SceneSubsidyTests : SignedInTest
     }
 
     [Fact]
+    public void An_offer_that_is_open_at_midnight_goes_and_counts_for_neither_day()
+    {
+        SignIn("set tili 0");
+        Play.Until(() => SceneSubsidyMgr.Instance.HasTriggerNoEnergyScene, () => "there is no bottle");
+        bool isOver = false;
+        SceneSubsidyMgr.Instance.Trigger("tili", (_, _) => isOver = true, isAuto: false, "");
+        Play.ExpectWindow(WinID.UIConfirmAdvertising);
+        Server("next-day");
+        EventCenter.Invoke(EventNames.NewDays);
+        Play.ExpectWindow(MainScreen).Seconds(2);
+        Assert.Equal((true, ""), (isOver, Server("ad-day")));
+    }
+
+    [Fact]
     public void A_bottle_that_was_promised_yesterday_goes_if_the_energy_has_come_back()
     {
         SignIn("set tili 0");
