@@ -22,15 +22,7 @@ internal abstract class RunEvent<T> : Feature, IActivity, IListener<ActivityEnde
     protected abstract IEnumerable<Prize> Owed(Player player, T state);
 
     /// <summary>The player's progress in the run that is on; null for whoever cannot take part.</summary>
-    protected T? StateOf(Player player)
-    {
-        if (Get<ActivityCalendar>().RunFor(player, Id) is not { } run) return null;
-        return player.State<T>(run.Number, (last, state) =>
-        {
-            Settle(player, last);
-            Begin(player, last, state);
-        });
-    }
+    protected T? StateOf(Player player) => Get<ActivityCalendar>().RunFor(player, Id) is { } run ? StateIn(run, player) : null;
 
     /// <summary>
     /// The player's record of the run that has just ended, already settled: a payment of its last moments is delivered after it. Null while
@@ -38,8 +30,9 @@ internal abstract class RunEvent<T> : Feature, IActivity, IListener<ActivityEnde
     /// </summary>
     protected T? JustEndedOf(Player player)
     {
-        if (!Get<ActivityCalendar>().HasJustEndedFor(player, Id, SecondsToDeliver)) return null;
-        T state = player.State<T>();
+        var calendar = Get<ActivityCalendar>();
+        if (!calendar.HasJustEndedFor(player, Id, SecondsToDeliver)) return null;
+        T state = StateIn(calendar.Last(Id)!, player);
         Settle(player, state);
         return state;
     }
@@ -59,13 +52,22 @@ internal abstract class RunEvent<T> : Feature, IActivity, IListener<ActivityEnde
     {
     }
 
+    private T StateIn(ActivityRun run, Player player)
+    {
+        return player.State<T>(run.Number, (last, state) =>
+        {
+            Settle(player, last);
+            Begin(player, last, state);
+        });
+    }
+
     // The next run may begin in the second in which this one ends, before its end has been told.
     private void Settle(Player player, T state)
     {
-        if (state.Period == 0) return;
+        if (state.IsSettled || state.Period == 0) return; // earlier versions took the number from a settled record
         Prize[] owed = [.. Owed(player, state)];
         if (owed.Length > 0) SystemRewards.Offer(player, owed);
-        state.Period = 0;
+        state.IsSettled = true;
     }
 
     protected string DateOf(long time) =>

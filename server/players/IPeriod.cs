@@ -20,4 +20,7 @@ internal abstract class DayState : IPeriod
 internal abstract class RunState : IPeriod
 {
     [JsonPropertyName("run")] public int Period { get; set; }
+
+    /// <summary>The run is over, and what was left to claim in it has been given: see <see cref="RunEvent{T}"/>.</summary>
+    public bool IsSettled { get; set; }
 }

@@ -69,6 +69,18 @@ public sealed class GemEventTests : ServerTest
     }
 
     [Fact]
+    public void Gems_of_an_earlier_run_do_not_count_for_a_pack_that_is_delivered_just_after_the_end()
+    {
+        Begin("cumuRecharge", "activity start cumuRecharge 1h");
+        Pay("gems_3");
+        Control("activity end cumuRecharge", "activity start cumuRecharge 1h");
+        Client.Post("reward/action/");
+        Now = Now.AddHours(1).AddSeconds(10);
+        Pay("gems_1");
+        Assert.NotNull(Client.SignInAsGuest()["system_reward"]);
+    }
+
+    [Fact]
     public void The_drums_bonus_is_not_lost_when_its_pack_is_delivered_just_after_the_end()
     {
         Begin("SingleRecharge", "activity start SingleRecharge 1h");
