@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Tidewarden.Server;
 
 /// <summary>The functions that a player opens one by one, and the guides that the player has seen.</summary>
-internal sealed class Unlocks : Feature, ILoginPart, IActivity, IListener<PlayerCreated>, IListener<IslandReached>
+internal sealed class Unlocks : Feature, ILoginPart, IActivity, IListener<PlayerCreated>, IListener<IslandReached>, IListener<PutOnIsland>
 {
     private const int GuideBits = 64;
 
@@ -63,11 +63,12 @@ internal sealed class Unlocks : Feature, ILoginPart, IActivity, IListener<Player
     public void On(IslandReached news)
     {
         if (news.Player.IsMadeUp) return;
-        FunctionUnlockConfig[] passed = [.. Rows.Where(row => Events.Contains(row.Id) && row.PlanetId < news.Player.Island.Id && !IsClaimed(news.Player, row))];
-        if (passed.Length == 0) return;
-        foreach (FunctionUnlockConfig row in passed) Open(news.Player, row, []);
-        Rewards.Push(news.Player, passed.SelectMany(GiftsOf).Select(gift => new Prize(gift.Key, gift.Amount)));
+        FunctionUnlockConfig[] passed = OpenPassed(news.Player);
+        if (passed.Length > 0) Rewards.Push(news.Player, passed.SelectMany(GiftsOf).Select(gift => new Prize(gift.Key, gift.Amount)));
     }
+
+    /// <summary>As if the player had come by sea, with the gifts of the way behind.</summary>
+    public void On(PutOnIsland news) => OpenPassed(news.Player);
 
     [Path("funcUnlock/set")]
     public Reply Unlock(Player player, Form form)
@@ -171,6 +172,13 @@ internal sealed class Unlocks : Feature, ILoginPart, IActivity, IListener<Player
     {
         player.State<UnlockState>().Functions |= BitOf(row);
         Raise(new FunctionUnlocked(player, row.Id, reply));
+    }
+
+    private FunctionUnlockConfig[] OpenPassed(Player player)
+    {
+        FunctionUnlockConfig[] passed = [.. Rows.Where(row => Events.Contains(row.Id) && row.PlanetId < player.Island.Id && !IsClaimed(player, row))];
+        foreach (FunctionUnlockConfig row in passed) Open(player, row, []);
+        return passed;
     }
 
     private sealed record GiftRow(string Id, string Key, long Amount);
