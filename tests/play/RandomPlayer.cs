@@ -474,9 +474,9 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
         if (Global.userData.Energy.Value < BetData.Multiple) return;
         for (int tries = 0; Wheel.Instance is not { IsPlaying: true }; tries++)
         {
-            // A banner that comes in the same moment holds the button.
+            // A banner that comes in the same moment covers or holds the button.
             if (tries == TriesToSpin) throw new PlayFailure("the spin button does nothing");
-            if (tries > 0) CalmDown();
+            if (tries > 0 || NodeSearch.Find("UI_Inform") is not null) CalmDown();
             Do("click WheelButton");
             if (!Wheel.Instance!.IsPlaying) Do("frames 3");
         }
