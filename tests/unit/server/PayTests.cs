@@ -324,6 +324,26 @@ public sealed class PayTests : ServerTest
     }
 
     [Fact]
+    public void A_page_for_a_multiplied_pack_sells_nothing_once_the_offer_has_gone()
+    {
+        Control("country th", "purse 10000");
+        string Open() => OpenWallet(Order("TrueWallet").SelfOrderID, "35THB", Account);
+        string Pay(string token)
+        {
+            string page = Web(GatewayPaths.Root + "/decide", new Form { ["token"] = token, ["choice"] = "pay" });
+            Now = Now.AddSeconds(3);
+            Client.SignInAsGuest();
+            return page;
+        }
+
+        Pay(Open());
+        Assert.NotNull(Server.Game.Transact(() => Server.Game.Get<PayAgain>().Draw(Server.Game.Players.Get(Client.Uid), "gems_1")));
+        string multiplied = Open();
+        Assert.Contains("<h1>Paid</h1>", Pay(Open())); // a plain one
+        Assert.Contains("Too late", Pay(multiplied));
+    }
+
+    [Fact]
     public void A_wallet_page_that_finds_no_money_ends_the_order()
     {
         Control("country th", "purse 0");
