@@ -1,6 +1,6 @@
 namespace Tidewarden.Server;
 
-/// <summary>Who is online, as their friends see it: a real player while the push socket is open, a made-up one during a visit.</summary>
+/// <summary>Who is online, as their friends see it: a real player while the push socket is heard, a made-up one during a visit.</summary>
 internal sealed class Presence : Feature, IListener<PresenceChanged>
 {
     public bool IsOnline(Player player) => player.IsMadeUp ? player.State<PresenceState>().LeavesAt > Clock.Now : Pushes.IsOnline(player.Uid);

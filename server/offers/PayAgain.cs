@@ -30,6 +30,8 @@ internal sealed class PayAgain : Feature, IListener<Purchased>
         var state = news.Player.State<Draws>();
         if (state.ForPid != news.Product.Pid || !IsMeant(news.Wishes))
         {
+            // The page of an order that still waits would sell the pack without what the wheel has drawn.
+            if (state.ForPid is { } offered) Get<Orders>().DropUnpaid(news.Player, offered);
             state.ForPid = null;
             state.LastPid = news.Product.Pid;
             state.LastAt = Clock.Now;

@@ -34,12 +34,19 @@ internal sealed class SingleRecharge : RunEvent<SingleRechargeState>, IListener<
     {
         if (StateOf(player) is not { } state) return Refuse(ZALT_ERR.EPaypackageNotOpen);
         string type = form.Text("type");
-        if (state.IsPaid || type is not (Draw or Money or Discount)) return Refuse(ZALT_ERR.EPayInvalidType);
+        if (type is not (Draw or Money or Discount)) return Refuse(ZALT_ERR.EPayInvalidType);
+        if (state.IsPaid || Get<Orders>().OwedTo(player).Any(order => order.Product.Pid == state.Pack)) return Refuse(ZALT_ERR.EPayInvalidType);
         if ((type != Draw && state.Pack == "") || !player.Claims.TryToday(NameOf(type), Clock, LimitOf(type)))
             return Refuse(ZALT_ERR.EPaypackageLimited);
         if (type != Draw && !player.TrySpend(Prop.Diamond, Rule.Gems)) return Refuse(ZALT_ERR.EDiamondNotEnough);
 
-        if (type != Discount) state.Pack = Dice.Pick(Array.FindAll(Rule.Packs, pack => pack != state.Pack));
+        // The page of an order that still waits would sell the old pack without its bonus.
+        if (type != Discount)
+        {
+            Get<Orders>().DropUnpaid(player, state.Pack);
+            state.Pack = Dice.Pick(Array.FindAll(Rule.Packs, pack => pack != state.Pack));
+        }
+
         if (type != Money)
         {
             (int Bonus, int Weight)[] others = [.. Rule.Bonuses.Zip(Rule.BonusWeights).Where(row => row.First != state.Bonus)];

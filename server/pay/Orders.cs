@@ -59,6 +59,11 @@ internal sealed class Orders : Feature
         if (player.State<Book>().Unpaid.Remove(id)) Shared.Remove<Order>(id);
     }
 
+    public void DropUnpaid(Player player, string pid)
+    {
+        foreach (string id in player.State<Book>().Unpaid.FindAll(id => Find(id)?.Product.Pid == pid)) Drop(player, id);
+    }
+
     [Saved("orderBook")]
     private sealed class Book
     {

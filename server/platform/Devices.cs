@@ -89,6 +89,7 @@ internal sealed class Devices : Feature, ILoginPart, IListener<Spun>, IListener<
     private void WatchEnergy(Player player)
     {
         if (player.IsMadeUp || player.State<DeviceState>() is not { Token.Length: > 0 } device) return;
+
         // Looked at with each portion, as energy is also won and spent without a spin.
         var recovery = Get<EnergyRecovery>();
         long nextAt = recovery.FullAt(player) == 0 ? 0 : Clock.Now + recovery.Settle(player);

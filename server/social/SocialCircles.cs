@@ -87,7 +87,8 @@ internal sealed class SocialCircles : Feature, IListener<PlayerArrived>
         }
     }
 
-    private bool HasPlayingFriend(int uid) => Players.Get(uid).Friends.Keys.Any(friend => !Players.Get(friend).IsMadeUp);
+    // In an older saved game the list may still name a guest who was forgotten.
+    private bool HasPlayingFriend(int uid) => Players.Get(uid).Friends.Keys.Any(friend => Players.Find(friend) is { IsMadeUp: false });
 
     private Acquaintance MetLater(int number)
     {

@@ -406,7 +406,7 @@ public sealed class MyChatMgr : ComponentSingleton<MyChatMgr>
 
     private IEnumerator SendUnsent()
     {
-        while (Socket is { IsOpen: true } && _unsent.TryDequeue(out pb.ChatMsg? line))
+        while (IsChatLoginSucc && Socket is { IsOpen: true } && _unsent.TryDequeue(out pb.ChatMsg? line))
         {
             Socket.SendMsg(line);
             yield return Wait.Seconds(UnsentPause);

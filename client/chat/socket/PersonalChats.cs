@@ -143,10 +143,16 @@ internal sealed class PersonalChats
         _writing = null;
     }
 
-    /// <summary>Loads the table once. Who is no friend then has ended the friendship, and the line goes.</summary>
+    /// <summary>Loads the table, however long that takes. Who is no friend then has ended the friendship, and the line goes.</summary>
     private IEnumerator AskWhoWrote()
     {
         yield return FriendMgr.Instance.LoadAfterChange();
+        while (FriendMgr.Instance.IsLoadOverdue)
+        {
+            yield return Wait.Seconds(1);
+            yield return FriendMgr.Instance.LoadAfterChange();
+        }
+
         ChatMsg[] lines = [.. _fromStrangers];
         _fromStrangers.Clear();
         foreach (ChatMsg message in lines.Where(static line => FriendMgr.Instance.HasFriendExceptUnion(line.senderID))) Add(message);

@@ -32,8 +32,14 @@ internal sealed class NewDayLogin
         _quietSince = Time.Now;
     }
 
-    /// <summary>A spin counts as a touch, also in auto play; a round that waits for a choice does not.</summary>
-    public void OnSpin() => _touchedAt = Time.Now;
+    /// <summary>
+    /// A spin counts as a touch, also in auto play; a round that waits for a choice does not. Auto play that goes on after a sleep brings
+    /// nobody back.
+    /// </summary>
+    public void OnSpin()
+    {
+        if (!IsLeftAlone) _touchedAt = Time.Now;
+    }
 
     /// <summary>The login page may have stood open over midnight. If midnight came after the server's answer, another login is due.</summary>
     public void OnLogin()

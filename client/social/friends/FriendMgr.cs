@@ -27,6 +27,9 @@ public sealed class FriendMgr : ComponentSingleton<FriendMgr>
     /// <summary>The table has been loaded at least once.</summary>
     public bool IsFriendDataBack { get; private set; }
 
+    /// <summary>The last load has failed. The next comes with the next request that succeeds.</summary>
+    internal bool IsLoadOverdue => _requestBadNet;
+
     public FriendApplications Applications { get; } = new();
 
     public FriendRecommendations Recommendations { get; } = new();

@@ -137,8 +137,8 @@ public sealed class RecruitmentMgr : ComponentSingleton<RecruitmentMgr>
 
     protected override void OnAwake() => _listeners.On(EventNames.FriendListChanged, () =>
     {
-        if (recruitData.recruitCardDataList.Exists(static slot => slot.IsFilled && !FriendMgr.Instance.HasFriendExceptUnion(slot.uid)))
-            Run(LoadAnew());
+        bool hasLostOne = recruitData.recruitCardDataList.Exists(static slot => slot.IsFilled && !FriendMgr.Instance.HasFriendExceptUnion(slot.uid));
+        if (hasLostOne && ActivityCenterMgr.Instance.IsActivityShow(ActivityName.Recruitment)) Run(LoadAnew());
     });
 
     protected override void OnDestroy()

@@ -98,9 +98,11 @@ public sealed class WheelButtonNew : Component
         WheelButtonMgr manager = WheelButtonMgr.Instance;
         bool clickable = IsClickable, idle = !WheelButtonMgr.IsSpinning;
         bool enabled = GameStateMgr.Instance.WheelButonEnabled;
-        bool isHeld = isReturning || PopupMgr.Instance.PopupActive || WheelCollectionAnimMgr.Instance.IsPlaying
-            || WheelEventMgr.Instance.IsShowingGain || idle && IsInputBrieflyOff;
-        bool isShowing = isHeld || Wheel.Instance is { IsShowingPrize: true };
+        bool isPresenting = isReturning || PopupMgr.Instance.PopupActive || WheelCollectionAnimMgr.Instance.IsPlaying
+            || WheelEventMgr.Instance.IsShowingGain;
+        bool isHeld = isPresenting || idle && IsInputBrieflyOff;
+        bool isShowingPrize = Wheel.Instance is { IsShowingPrize: true };
+        bool isShowing = isHeld || isShowingPrize;
 
         // While what a player has won is shown and flies to its place, or something else holds the input for a moment, no press starts a spin
         // or leaves the page, though the buttons look ready. The last one counts right after all of it, unless a window, a notice or a guide
@@ -119,8 +121,8 @@ public sealed class WheelButtonNew : Component
         if (_awaitsStop && !manager.KeepAutoPlay) manager.StopAutoPlay();
 
         // Who waits for the wheel or a page sees all of it, only faster. A finger that is down may yet start auto play, which goes by game
-        // seconds, and so does the patience with a server that is slow to answer.
-        if (_awaited is not null && isShowing && !Input.PointerHeld && !GameStateMgr.Instance.LoadingActive)
+        // seconds, and so does the patience with a server that is slow to answer: it may be what the input is off for.
+        if (_awaited is not null && (isPresenting || isShowingPrize) && !Input.PointerHeld && !GameStateMgr.Instance.LoadingActive)
             Time.Hurry();
 
         _wasAutoPlay = IsAutoPlay;

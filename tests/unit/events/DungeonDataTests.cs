@@ -54,6 +54,20 @@ public sealed class DungeonDataTests : SignedInTest
     }
 
     [Fact]
+    public void A_monster_that_falls_while_the_hall_is_loading_is_seen_to_fall()
+    {
+        SignIn("island 4 1 1 1 1 1", "unlock all", "guides-seen all", "befriend 4", "set summon 3");
+        Play.CloseGreetings().ToCove().Click("Bottom/Summon").Click("LargeBtn").ExpectBattle().Key(Key.Escape).Seconds(2).ExpectWheelFree();
+        Server("monster hp 30");
+        DungeonMgr mgr = DungeonMgr.Instance;
+        DungeonData? last = mgr.Data;
+        Play.SetOutForCove().Until(() => mgr.Data != last && mgr.Data!.HasSummon, () => "the server has not answered");
+        Assert.True(mgr.IsStage(DungeonStage.OutOfDungeon));
+        Server("monster-shot 9");
+        Play.ExpectWindow(WinID.UIDungeonReward);
+    }
+
+    [Fact]
     public void Each_battle_keeps_its_result_until_it_is_claimed()
     {
         SignIn();

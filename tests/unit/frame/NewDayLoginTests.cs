@@ -112,11 +112,13 @@ public sealed class NewDayLoginTests : SignedInTest
     /// <summary>A computer also wakes up to look for mail. The gifts for an absence are for somebody.</summary>
     [Theory]
     [InlineData(3600, false)]
+    [InlineData(3600, false, true)]
     [InlineData(-120, true)] // set back: the login learns the server's time anew
-    public void After_a_long_sleep_the_login_waits_for_the_player(double leap, bool comesByItself)
+    public void After_a_long_sleep_the_login_waits_for_the_player(double leap, bool comesByItself, bool isInAutoPlay = false)
     {
-        SignIn("guides-seen all");
+        SignIn("island 3 1 1 1 1 1", "guides-seen all", "set tili 500", "next-spin " + string.Join(' ', Enumerable.Repeat(3, 40)));
         Play.CloseGreetings();
+        if (isInAutoPlay) WheelButtonMgr.Instance.ChangeCurrentState(WheelButtonState.AutoPlay);
         ((SteppedClock)Clock.Provider).Advance(leap);
         Play.Seconds(100);
         Assert.Equal(comesByItself ? 1 : 0, Raised(EventNames.Logout));

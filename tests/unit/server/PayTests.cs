@@ -300,20 +300,47 @@ public sealed class PayTests : ServerTest
     [Fact]
     public void The_drums_bonus_goes_by_what_a_local_channel_gives_with_the_pack()
     {
-        Control("country th", "island 5 3 3 3 3 3", "unlock all");
-        JsonNode drawn;
-        do
-        {
-            Control("next-day", "activity start SingleRecharge");
-            drawn = Client.Post("singleRecharge/extractWelfare", new Form { ["type"] = "extractWelfare" })["data"]!;
-        }
-        while ((string)drawn["productId"]! != "gems_1");
-
+        JsonNode drawn = DrawSmallestPack();
         Web(GatewayPaths.Root + "/decide",
             new Form { ["token"] = OpenWallet(Order("TrueWallet").SelfOrderID, "35THB", Account), ["choice"] = "pay" });
         Now = Now.AddSeconds(3);
         Client.SignInAsGuest();
         Assert.Equal(88 * int.Parse((string)drawn["discount"]!) / 100, (int)Client.Post("singleRecharge/reward")["data"]!["reward"]![0]!["num"]!);
+    }
+
+    [Fact]
+    public void No_drum_turns_away_the_bonus_of_a_pack_that_is_still_paid_or_delivered()
+    {
+        DrawSmallestPack();
+        string Pay(string token) => Web(GatewayPaths.Root + "/decide", new Form { ["token"] = token, ["choice"] = "pay" });
+        JsonObject Turn() => Client.Post("singleRecharge/extractWelfare", new Form { ["type"] = "refreshMoney" });
+        string open = OpenWallet(Order("TrueWallet").SelfOrderID, "35THB", Account);
+        AssertCode(ZALT_ERR.Init, Turn());
+        Assert.Contains("Too late", Pay(open));
+
+        DrawSmallestPack();
+        Assert.Contains("<h1>Paid</h1>", Pay(OpenWallet(Order("TrueWallet").SelfOrderID, "35THB", Account)));
+        AssertCode(ZALT_ERR.EPayInvalidType, Turn());
+    }
+
+    [Fact]
+    public void A_page_for_a_multiplied_pack_sells_nothing_once_the_offer_has_gone()
+    {
+        Control("country th", "purse 10000");
+        string Open() => OpenWallet(Order("TrueWallet").SelfOrderID, "35THB", Account);
+        string Pay(string token)
+        {
+            string page = Web(GatewayPaths.Root + "/decide", new Form { ["token"] = token, ["choice"] = "pay" });
+            Now = Now.AddSeconds(3);
+            Client.SignInAsGuest();
+            return page;
+        }
+
+        Pay(Open());
+        Assert.NotNull(Server.Game.Transact(() => Server.Game.Get<PayAgain>().Draw(Server.Game.Players.Get(Client.Uid), "gems_1")));
+        string multiplied = Open();
+        Assert.Contains("<h1>Paid</h1>", Pay(Open())); // a plain one
+        Assert.Contains("Too late", Pay(multiplied));
     }
 
     [Fact]
@@ -377,6 +404,21 @@ public sealed class PayTests : ServerTest
 
         Assert.Equal([1, 2, 2, 2, 2, 2, 2, 1, 0], statuses);
         Assert.Equal(AtFirst + 7 * 40, Amount("diamond"));
+    }
+
+    /// <summary>From the drums, by a player in Thailand.</summary>
+    private JsonNode DrawSmallestPack()
+    {
+        Control("country th", "island 5 3 3 3 3 3", "unlock all");
+        JsonNode drawn;
+        do
+        {
+            Control("next-day", "activity start SingleRecharge");
+            drawn = Client.Post("singleRecharge/extractWelfare", new Form { ["type"] = "extractWelfare" })["data"]!;
+        }
+        while ((string)drawn["productId"]! != "gems_1");
+
+        return drawn;
     }
 
     private JsonObject Trade(string pid, string count = "1") => Client.Post("paycenter/exchange/", new Form { ["pid"] = pid, ["num"] = count });

@@ -62,7 +62,7 @@ public sealed class SocialPlatformTests : ServerTest
     [Fact]
     public void The_shared_page_escapes_its_query()
     {
-        string page = Encoding.UTF8.GetString(Client.Download($"{Server.CgiAddress}fbShare/show?type=%3Cscript%3E&lang=x&uid={Client.Uid}"));
+        string page = Encoding.UTF8.GetString(Client.Download($"{Server.CgiAddress}fbShare/show?type=GuardCard&cardName=%3Cscript%3E&lang=x"));
         Assert.Contains("&lt;script&gt;", page);
         Assert.DoesNotContain("<script>", page);
     }

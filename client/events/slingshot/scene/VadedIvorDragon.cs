@@ -75,6 +75,7 @@ public sealed class VadedIvorDragon : Component
     public void ChangeAtOnce(bool isLoaded)
     {
         Tween.StopAll(wrapper.Node); // it may be dropping its bomb on the chime before
+        Tween.StopAll(dragon.Node);
         boom.SetActive(false);
         _shellVisible = isLoaded;
         _changeShellVisible = false;
