@@ -124,7 +124,11 @@ public sealed class DungeonFriendsInfo : IComparable<DungeonFriendsInfo>
     public const int Running = 0, Defeated = -1, Failed = -2;
 
     public readonly string id;
-    public readonly int uid, totalHp, remainHp, percent, status, remainTime, index;
+    public readonly int uid, totalHp, remainHp, percent, status, index;
+
+    /// <summary>The local time at which it ends. Rows are filled only when the player scrolls to them.</summary>
+    public readonly long overStamp;
+
     public readonly bool hasInvite;
     public readonly FriendData friendData;
     public readonly List<DungeonDamageInfo> damageList;
@@ -138,7 +142,7 @@ public sealed class DungeonFriendsInfo : IComparable<DungeonFriendsInfo>
         remainHp = json.GetInt("remain_hp");
         percent = json.GetInt("percent");
         status = json.GetInt("status");
-        remainTime = json.GetInt("remain_time");
+        overStamp = NewDays.LocalTimeStamp + json.GetInt("remain_time");
         hasInvite = json.GetInt("has_invate") == 1;
         friendData = FriendMgr.Instance.GetFriendByUid(uid);
         damageList = [.. json.GetArray("dmgList").OfType<JsonNode>().Select(static fighter => new DungeonDamageInfo(fighter))];

@@ -30,6 +30,7 @@ public sealed class TopTip : Component
     [Bound] private Rect _panel = null!;
     [Bound] private Rect _mask = null!;
     [Bound] private Button _clickBtn = null!;
+    [Bound] private CanvasGroup _touch = null!;
     [Bound] private Text _textComponent = null!;
     private bool _tweening;
     private bool _hiding;
@@ -101,7 +102,11 @@ public sealed class TopTip : Component
     {
         _panel.AnchoredPosition = new Vector2(0, HiddenY);
         _clickBtn.Clicked += OnClick;
+        Update();
     }
+
+    // A banner that has nothing to open lies over close and menu buttons, and lets presses through to them.
+    protected override void Update() => _touch.CatchesPointer = _clickCallBack is not null;
 
     /// <summary>Messages that came before there was a canvas wait for the next call.</summary>
     private static void ShowNext()

@@ -28,6 +28,18 @@ public sealed class DungeonDataTests : SignedInTest
     }
 
     [Fact]
+    public void The_row_of_a_friends_battle_tells_the_right_time_also_when_it_is_scrolled_to_late()
+    {
+        SignIn("island 4 1 1 1 1 1", "unlock all", "guides-seen all", "befriend 1", "monster-friend running");
+        Play.CloseGreetings().ToCove().Click("Rules/Friends").Expect("UIDungeonFriendList/Running");
+        var battle = new DungeonFriendsInfo(Json("{'remain_time':3600}"), 0);
+        Play.Seconds(60);
+        Node time = NodeSearch.Find("UIDungeonFriendList/Running/Time")!;
+        time.GetAbove<UIDungeonFriendItem>()!.SetData(battle, static (_, _) => { });
+        Assert.StartsWith("00:5", time.GetBelow<Text>()!.Value);
+    }
+
+    [Fact]
     public void Another_window_that_takes_the_focus_fires_no_cannon()
     {
         SignIn("island 4 1 1 1 1 1", "unlock all", "guides-seen all");

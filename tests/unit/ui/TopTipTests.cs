@@ -92,4 +92,17 @@ public sealed class TopTipTests : WindowTest
         area.Click();
         Assert.Equal(told, clicks);
     }
+
+    [Fact]
+    public void Presses_go_through_a_banner_that_has_nothing_to_open()
+    {
+        TopTip.Show("Calm");
+        World.StepSeconds(1);
+        Node area = Banners.Single().Node.GetBelow<Button>()!.Node;
+        Assert.False(PointerCast.Reaches(area));
+
+        TopTip.Show("Tap me", clickCallBack: static () => { });
+        World.Step();
+        Assert.True(PointerCast.Reaches(area));
+    }
 }

@@ -17,13 +17,11 @@ public sealed class UIDungeonFriendItem : Component
 
     private DungeonFriendsInfo? _info;
     private Action<DungeonFriendsInfo, Vector3>? _showDetail;
-    private long _overStamp;
 
     public void SetData(DungeonFriendsInfo info, Action<DungeonFriendsInfo, Vector3> showDetail)
     {
         _info = info;
         _showDetail = showDetail;
-        _overStamp = NewDays.LocalTimeStamp + info.remainTime;
         _nick.Init(info.friendData.BaseData, NameLength);
         DungeonUnionMark.Show(info.friendData, _unionName, _unionFlag);
         bool isRunning = info.status == DungeonFriendsInfo.Running;
@@ -52,8 +50,8 @@ public sealed class UIDungeonFriendItem : Component
 
     private void ShowTime()
     {
-        if (_info?.status == DungeonFriendsInfo.Running)
-            _timeText.Value = DungeonSceneManager.TimeText(_overStamp - NewDays.LocalTimeStamp);
+        if (_info is { status: DungeonFriendsInfo.Running } info)
+            _timeText.Value = DungeonSceneManager.TimeText(info.overStamp - NewDays.LocalTimeStamp);
     }
 
     private void JoinOthers()
