@@ -116,7 +116,7 @@ public sealed class StartTaskTests : SignedInTest
         foreach (string command in (string[])[.. EndedChampionship, "system-reward money 500"]) Server(command);
         Play.LogOut().SignIn().ExpectWindow(WinID.UIBackReward).Close(WinID.UIBackReward);
         Play.Click("starComp/Content/Icon").Click("IslandChampionRewardPanel/Content/Claim").Claim().Close(WinID.IslandChampionshipRankPanel);
-        Play.Click("UIGainPushReward/Get"); // the winner's frame
+        Play.Click("UIGainPushReward/Get").Click("UIGainHeadFrame/Confirm"); // the winner's frame
         for (int spin = 0; spin < 3; spin++) Play.Spin("money").ExpectWheelFree();
         Play.Seconds(4).ExpectWindow(MainScreen, 0);
         ExpectQueueFree();
