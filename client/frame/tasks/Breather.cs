@@ -8,6 +8,7 @@ public static class Breather
 
     private static int s_spins;
     private static float s_begunAt;
+    private static double s_spunAt;
 
     static Breather()
     {
@@ -15,8 +16,12 @@ public static class Breather
         {
             s_spins = 0;
             s_begunAt = 0;
+            s_spunAt = 0;
         };
     }
+
+    /// <summary>Since the last spin.</summary>
+    private static bool HasWindowGone => PopupMgr.Instance.HiddenAt > s_spunAt;
 
     /// <summary>The next thing may come.</summary>
     public static bool IsOver
@@ -24,7 +29,7 @@ public static class Breather
         get
         {
             if (!TaskPredicate.IsQuiet()) return false;
-            if (s_spins >= Spins) return true;
+            if (s_spins >= Spins && !HasWindowGone) return true;
             float lastMoved = MathF.Max(GameStateMgr.Instance.ContentEnabled.ChangedAt, Input.PointerHeldAt);
             return Time.Now - MathF.Max(s_begunAt, lastMoved) > IdleSeconds;
         }
@@ -37,5 +42,11 @@ public static class Breather
         s_begunAt = Time.Now;
     }
 
-    public static void NoteSpin() => s_spins++;
+    /// <summary>Only spins without a window between them are room to play.</summary>
+    public static void NoteSpin()
+    {
+        if (HasWindowGone) s_spins = 0;
+        s_spins++;
+        s_spunAt = Clock.Uptime;
+    }
 }
