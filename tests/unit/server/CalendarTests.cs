@@ -19,13 +19,14 @@ public sealed class CalendarTests : ServerTest
         Control("cycle-day 0.1", "island 6 1 1 1 1 1");
         HashSet<JumpType> routes = [.. TypeScan.MarkedStaticMethods<JumpAttribute>().Select(route => route.Mark.Type)];
         ServerClock clock = Server.Game.Clock;
-        HashSet<string> atWeekends = [];
+        HashSet<string> atWeekends = [], atNight = [];
         for (int quarter = 0; quarter < 21 * 4; quarter++)
         {
             Dictionary<string, JsonNode> list = List();
             string[] running = Server.Game.Transact(
                 () => Calendar.Rows.Select(row => row.Id).Where(id => Calendar.Current(id) is not null).ToArray());
             if (clock.Weekday is DayOfWeek.Saturday or DayOfWeek.Sunday) atWeekends.UnionWith(running);
+            if (clock.Now < clock.StartOfDay(clock.Today) + 6 * 3600) atNight.UnionWith(running);
             foreach ((string bar, int room) in Bars)
                 Assert.InRange(list.Values.Count(entry => Places(entry).Contains(bar)), 0, room);
             Assert.Equal(["2"], Places(list["activity"]));
@@ -45,6 +46,7 @@ public sealed class CalendarTests : ServerTest
         }
 
         Assert.Empty(Calendar.Rows.Select(row => row.Id).Except(atWeekends));
+        Assert.Empty(Calendar.Rows.Select(row => row.Id).Except(atNight));
         Assert.Empty(Calendar.Rows.Select(row => row.Id).Except(Server.Game.All<IActivity>().SelectMany(owner => owner.ActivityIds)));
         Assert.Equal(typeof(ActivityName).GetFields().Select(field => (string)field.GetValue(null)!).Except(["starUp", "BeyondFri"]).Order(),
             Calendar.Rows.Select(row => row.Id).Order());
