@@ -74,8 +74,12 @@ internal sealed class HarbourPost
     }
 
     /// <summary>Posts a row with prizes of a feature's own; equal ones become one.</summary>
-    public void Send(Player player, string key, IReadOnlyList<Prize> prizes) =>
-        Get<Mailbox>().Post(player, Written(player, Rows.First(row => row.Key == key)) with { Prizes = Prize.Merge(prizes) });
+    /// <param name="subTitle">In place of the row's own.</param>
+    public void Send(Player player, string key, IReadOnlyList<Prize> prizes, string subTitle = "")
+    {
+        Letter letter = Written(player, Rows.First(row => row.Key == key));
+        Get<Mailbox>().Post(player, letter with { SubTitle = subTitle, Prizes = Prize.Merge(prizes) });
+    }
 
     /// <summary>Nothing stands on the island, and its player has not been told: by the post, or by the attack that did it.</summary>
     internal static bool TakeIfBare(Player player) =>
