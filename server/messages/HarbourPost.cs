@@ -4,8 +4,6 @@ namespace Tidewarden.Server;
 internal sealed class HarbourPost
     : Feature, IListener<MailboxOpened>, IListener<PresenceChanged>, IListener<LevelBuilt>, IListener<BuildingRestored>
 {
-    private const int SecondsAnHour = 3600;
-
     private IReadOnlyList<LetterRow> Rows => Tables.Rows<LetterRow>("Letters");
     private ChatRules Rules => Get<ChatRules>();
 
@@ -101,7 +99,7 @@ internal sealed class HarbourPost
         {
             "once" => player.Claims.TryOnce(name),
             "weekly" => row == weekly[week % weekly.Length] && player.Claims.TryOnce($"letter:week{week}"),
-            "evening" => Clock.Now >= Clock.StartOfDay(Clock.Today) + Rules.EveningHour * SecondsAnHour && player.Claims.TryToday(name, Clock),
+            "evening" => Get<Devices>().Hour >= Rules.EveningHour && player.Claims.TryToday(name, Clock),
             "bare" => TakeIfBare(player),
             "sent" => false,
             _ => Version.TryParse(clientVersion, out Version? running) && running >= Version.Parse(row.When) && player.Claims.TryOnce(name),
