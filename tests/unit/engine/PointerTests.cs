@@ -54,6 +54,7 @@ public sealed class PointerTests : WorldTest
         Swipe(Middle);
         Assert.DoesNotContain("down", _events);
         Assert.DoesNotContain("click", _events);
+        World.StepSeconds(0.4);
         Swipe(Middle);
         Assert.Contains("click", _events);
     }
