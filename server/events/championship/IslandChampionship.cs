@@ -55,7 +55,9 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
         GroupIn(news.Player, Calendar.Current(Id)!).Score += points * news.Multiple;
     }
 
-    /// <summary>What was won and not collected comes by mail: boxes at the first login after the end, the reward once the event is gone, or the next begins.</summary>
+    /// <summary>
+    /// What was won and not collected comes by mail: boxes at the first login after the end, the reward once the event is gone or the next begins.
+    /// </summary>
     public void AddToLogin(SignIn signIn, JsonObject reply) =>
         SendUnclaimed(signIn.Player, signIn.Player.State<ChampionshipGroup>());
 
