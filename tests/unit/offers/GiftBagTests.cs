@@ -184,6 +184,7 @@ public sealed class GiftBagTests : PayTest
     public void A_lost_answer_about_a_bag_ends_in_quick_payment(string fault)
     {
         SignIn("island 3 2 2 2 2 2", "guides-seen all", "activity start payPackage", "set tili 0");
+        DynamicConfig.Put(DynamicConfigKeys.NoMoneyEnergyPopConfig, "1,0,2|1,0,1|1,0,3|1,0,4");
         Do($"allow-error ] Retry: url=; allow-error ] Error: url=; allow-error ErrorCode; allow-error Load config fail; server {fault}; click WheelButton");
         Play.Until(() => Front() == WinID.UIQuickPay, () => "it does not come", 60);
         Do("wait 0.5; key escape; server mend; expect-wheel-free");
