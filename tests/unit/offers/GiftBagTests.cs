@@ -205,6 +205,17 @@ public sealed class GiftBagTests : PayTest
         Assert.Equal(isSaid, TopTip.Pending.Any(tip => tip.message.Contains("full again")));
     }
 
+    [Theory]
+    [InlineData("purse 98", "wait 0")]
+    [InlineData("purse 999", "shop Diamond; click gems_4/Buy; click Sheet/Yes; claim; click NavWheel; wait 1")]
+    public void Whoever_has_nothing_left_to_pay_with_is_offered_nothing_for_money(string purse, string steps)
+    {
+        SignIn("island 3 2 2 2 2 2", "guides-seen all", "activity start subscribe", "activity start firstPay", "pay-bag secondPay",
+            "set tili 0", purse);
+        Do($"start; sign-in; expect-catalogue; {steps}; click WheelButton; expect-window UIQuickPay; wait 0.6; key escape; wait 2");
+        Assert.Equal(MainScreen, Front());
+    }
+
     [Fact]
     public void Payment_channels_stand_beside_a_price_in_money_only()
     {
