@@ -150,9 +150,9 @@ public sealed class GiftBagServerTests : ServerTest
         Now = new DateTime(2026, 3, 5, 23, 57, 0, DateTimeKind.Utc); // the night before a Friday
         Begin("island 5 2 2 2 2 2", "activity start passMedal", "activity start guess 2d");
         Pay("gems_4");
-        Listed("bigItem");
-        Trade("bag_super1"); // for gems; the next one is not
         Control("purse 98");
+        Listed("bigItem");
+        AssertCode(ZALT_ERR.Init, Trade("bag_super1")); // for gems; the next one is not
         for (int time = 0; time < 3; time++) Assert.False(IsOffered());
 
         Now = Now.AddMinutes(4);
