@@ -221,6 +221,26 @@ public sealed class ChatServerTests : ServerTest
         });
     }
 
+    [Fact]
+    public void No_line_is_repeated_soon_or_in_another_language_also_after_a_restart()
+    {
+        Start(Options with { DataFolder = DataFolder });
+        Client.SignIn(new Form { ["loginType"] = 0, ["openudid"] = "device-1", ["language"] = "de" });
+        List<string> said = [];
+        for (int start = 0; start < 4; start++)
+        {
+            Game game = Server.Game;
+            var phrases = game.Get<Phrases>();
+            said.AddRange(game.Transact(() => Enumerable.Range(0, 20).Select(_ => phrases.Of(phrases.CommonLanguage, "talk")).ToArray()));
+            Server.Dispose();
+            Start(Options with { DataFolder = DataFolder });
+        }
+
+        string[] german = [.. Enumerable.Range(0, 30).Select(i => Server.Game.Tables.TextOf("de", $"Server.Talk.talk{i}"))];
+        Assert.Empty(said.Except(german));
+        Assert.All(said.Index(), line => Assert.DoesNotContain(line.Item, said.Skip(line.Index + 1).Take(15)));
+    }
+
     [Theory]
     [InlineData("")]
     [InlineData("Gull Watch")]
