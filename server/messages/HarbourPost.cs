@@ -92,11 +92,12 @@ internal sealed class HarbourPost
     {
         string name = "letter:" + row.Key;
         int week = Clock.Week();
+        int weeksHere = week - ServerClock.WeekOf(Clock.DayOf(player.CreatedAt)); // everybody's first weekly letter is the same
         LetterRow[] weekly = [.. Rows.Where(other => other.When == "weekly")];
         return row.When switch
         {
             "once" => player.Claims.TryOnce(name),
-            "weekly" => row == weekly[week % weekly.Length] && player.Claims.TryOnce($"letter:week{week}"),
+            "weekly" => row == weekly[weeksHere % weekly.Length] && player.Claims.TryOnce($"letter:week{week}"),
             "evening" => Clock.Now >= Clock.StartOfDay(Clock.Today) + Rules.EveningHour * SecondsAnHour && player.Claims.TryToday(name, Clock),
             "bare" => TakeIfBare(player),
             "sent" => false,

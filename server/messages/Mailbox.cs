@@ -54,7 +54,7 @@ internal sealed class Mailbox : Feature
         List<Letter> messages = [.. letters.Where(letter => !letter.IsMail)
             .OrderByDescending(letter => letter.Waits || letter.TellsOfLoss).ThenByDescending(letter => letter.Time)];
 
-        // The client opens its window for any message that an automatic fetch lists, unless something else has greeted the player.
+        // The client opens its window for any message that an automatic fetch lists.
         bool isAutomatic = form.Text("type") == "auto";
         if (isAutomatic && !messages.Exists(message => message.Waits || (IsBusy && !message.IsSeen))) messages.Clear();
         if (!isAutomatic) messages.ForEach(static message => message.IsSeen = true);

@@ -25,7 +25,9 @@ public sealed class UIPassBuyBoost : UIWin
 
     private readonly List<UIPassRewardItem> _items = [];
     private int _times = 1, _maxBuyTime = 99;
-    private long _unitPrice = 1;
+
+    /// <summary>In diamonds; 0 until the products have come.</summary>
+    private long _unitPrice;
 
     private static PassMgr Mgr => PassMgr.Instance;
     private static PassRuntimeData Data => PassMgr.Instance.Data;
@@ -45,16 +47,25 @@ public sealed class UIPassBuyBoost : UIWin
     protected override void OnOpen(object? openParams)
     {
         _maxBuyTime = Data.MaxLevel - Data.CurrentLevel;
+        _unitPrice = 0;
+        _buyBtn.Interactable = false;
+        Choose(1);
+        Run(ShowPrice());
+    }
+
+    private IEnumerator ShowPrice()
+    {
+        if (!ProductMgr.Instance.IsDataBack(false)) yield return ProductMgr.Instance.WaitForData();
         _unitPrice = ProductMgr.Instance.GetPropItem(PropertyNames.PassBoostItem).FullPrice;
         if (_unitPrice < 1)
         {
             Debug.LogError("Can't find ShopItem [passBoostItem].");
             Close();
-            return;
+            yield break;
         }
 
         _buyBtn.Interactable = true;
-        Choose(1);
+        RefreshButton();
     }
 
     private void Choose(int times)
@@ -69,7 +80,7 @@ public sealed class UIPassBuyBoost : UIWin
         _minsBtn.Interactable = _times >= 2;
         _addBtn.Node.Get<Image>()?.Sprite = _times < _maxBuyTime ? _addSprite : _addLockedSprite;
         _buyNum.Value = $"{_times}";
-        _price.Value = Utils.FormatNum(Cost);
+        _price.Value = _unitPrice > 0 ? Utils.FormatNum(Cost) : "";
         _tips.Value = Language.GetText("UIPass.BuyBoost.Tips", Data.CurrentLevel + _times - 1);
     }
 

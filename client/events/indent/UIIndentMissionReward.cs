@@ -47,8 +47,15 @@ public sealed class UIIndentMissionReward : UIWin
         _needed.Value = $"{order.NeedNum}";
         order.Reward.ShowForRewardPreviewItem(_rewards);
         _btnClaim.Node.SetActive(order.MissionStatus == IndentMissionData.Status.Reach);
-        _btnPay.Node.SetActive(isCollecting);
-        if (isCollecting) _txtPrice.Value = $"{JsonUtils.ToInt(Product.price) * Missing}";
+        _btnPay.Node.SetActive(false);
+        if (isCollecting) Run(Offer());
+    }
+
+    private IEnumerator Offer()
+    {
+        if (!ProductMgr.Instance.IsDataBack(false)) yield return ProductMgr.Instance.WaitForData();
+        _txtPrice.Value = $"{JsonUtils.ToInt(Product.price) * Missing}";
+        _btnPay.Node.SetActive(true);
     }
 
     private void OnBtnPayClick()

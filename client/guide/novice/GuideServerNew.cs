@@ -69,6 +69,7 @@ public sealed class GuideServerNew : LoginSingleton<GuideServerNew>
     /// <summary>A routine. The player goes on with what the server knows of them: the lesson's own coins and buildings are gone.</summary>
     public static IEnumerator SkipGuide()
     {
+        if (Guide == 0) yield break;
         NoviceGuideMgr.Instance.SetSkipGuideData();
         yield return Wait.Seconds(1);
         if (Guide == 0) yield break;

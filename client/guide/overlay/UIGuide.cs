@@ -213,7 +213,10 @@ public sealed class UIGuide : Component
 
     public bool IsSkipPending => _skipConfirm is { IsPending: true };
 
-    public void OnSkip() => _skipConfirm?.Show();
+    public void OnSkip()
+    {
+        if (!IsSkipPending) _skipConfirm?.Show();
+    }
 
     public void DestroyGuide()
     {

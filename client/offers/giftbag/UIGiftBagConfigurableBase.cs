@@ -152,6 +152,7 @@ public abstract class UIGiftBagConfigurableBase : UIWin, IServesActivity
         Debug.Log($"[UIGiftBagConfigurable] OnDownloadBackgroundComplete : {isSuccess}");
         if (!IsOpened) return;
         _containerGO.SetActive(true);
+        PointerDispatch.NoteShown(Node);
         _defaultBgGo.SetActive(!isSuccess);
         _downloadInsetSuccess = isSuccess;
         SetContent();
