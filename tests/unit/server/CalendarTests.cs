@@ -52,6 +52,27 @@ public sealed class CalendarTests : ServerTest
             Calendar.Rows.Select(row => row.Id).Order());
     }
 
+    [Fact]
+    public void Each_event_around_money_has_a_payday_in_it()
+    {
+        Start(Options with { Calendar = true });
+        Control("cycle-day 0.1", "island 6 1 1 1 1 1");
+        HashSet<string> paid = [];
+        for (int day = 0; day < 21; day++)
+        {
+            if (Server.Control.With(player => Server.Game.Get<Purse>().LeftOf(player)) > 0 && day > 0)
+            {
+                Assert.Equal(DayOfWeek.Friday, Now.DayOfWeek); // as the texts say
+                paid.UnionWith(List().Keys);
+            }
+
+            Control("purse 0");
+            Now = Now.AddDays(1);
+        }
+
+        Assert.Empty(new[] { "cumuRecharge", "bigItem", "diamondMaker", "SingleRecharge", "bigPack" }.Except(paid));
+    }
+
     /// <summary>Also where the world began in the middle of a cycle.</summary>
     [Theory]
     [InlineData(6, new[] { 1, 4, 5, 6, 7, 8, 9, 10 })]
