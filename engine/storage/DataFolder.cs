@@ -74,18 +74,6 @@ public static class DataFolder
         return System.IO.Path.Combine(data, application.ToLowerInvariant());
     }
 
-    /// <summary>
-    /// The folder of <see cref="ByConvention"/>. On Windows, files that an earlier version kept in the user's roaming folder are moved there
-    /// first; if something holds them, the result is the roaming folder.
-    /// </summary>
-    public static string WithOlderFiles(string application)
-    {
-        string folder = ByConvention(application);
-        if (!OperatingSystem.IsWindows()) return folder;
-        string roaming = Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData);
-        return Inherit(folder, System.IO.Path.Combine(roaming, application));
-    }
-
     /// <summary>Lets nobody else on the computer look into a folder, and makes it if need be. On Windows it is closed to them already.</summary>
     public static void CloseToOthers(string path)
     {
@@ -98,46 +86,6 @@ public static class DataFolder
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             // Whoever needs to write there will say so.
-        }
-    }
-
-    internal static string Inherit(string path, string older)
-    {
-        // The folder may be there without a game in it, and one that exists cannot be replaced.
-        if (File.Exists(System.IO.Path.Combine(path, PrefsFile.Name)) || !Directory.Exists(older)) return path;
-        var moved = new Stack<string>();
-        try
-        {
-            Directory.CreateDirectory(path);
-
-            // The settings come last: if the program is killed before, the next start moves the rest.
-            string[] names = [.. Directory.GetFileSystemEntries(older).Select(static entry => System.IO.Path.GetFileName(entry))];
-            foreach (string name in names.OrderBy(static name => name == PrefsFile.Name))
-            {
-                Directory.Move(System.IO.Path.Combine(older, name), System.IO.Path.Combine(path, name));
-                moved.Push(name);
-            }
-
-            Directory.Delete(older);
-            return path;
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            return TryMoveBack(moved, path, older) ? older : path;
-        }
-    }
-
-    /// <summary>False when the settings cannot leave the new folder any more. All the rest lies there, too.</summary>
-    private static bool TryMoveBack(Stack<string> moved, string path, string older)
-    {
-        try
-        {
-            foreach (string name in moved) Directory.Move(System.IO.Path.Combine(path, name), System.IO.Path.Combine(older, name));
-            return true;
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            return !File.Exists(System.IO.Path.Combine(path, PrefsFile.Name));
         }
     }
 

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Tidewarden.Server;
 
 /// <summary>
@@ -212,15 +214,19 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
             if (group.Opened.Add(stage.Place)) due.AddRange(PrizesOf(player, stage));
         }
 
+        string place = "";
         bool isGone = isNewRun || Clock.Now - EndOf(group) >= ActivityRow.Seconds(Calendar.Row(Id).After);
         if (isGone && !group.IsDone)
         {
+            // The event itself tells its result only until it is gone.
+            int rank = RankIn(group);
+            place = string.Format(CultureInfo.InvariantCulture, TextFor(player, "UnionChampionship.Rank"), rank);
             due.AddRange(RankPrizes(player, group));
-            if (RankIn(group) <= Honoured) due.AddRange(Get<HeadFrames>().Due(player, "championship"));
+            if (rank <= Honoured) due.AddRange(Get<HeadFrames>().Due(player, "championship"));
             group.IsDone = true;
         }
 
-        if (due.Count > 0) Get<HarbourPost>().Send(player, "championship", due);
+        if (due.Count > 0) Get<HarbourPost>().Send(player, "championship", due, place);
     }
 
     private List<Prize> RankPrizes(Player player, ChampionshipGroup group)

@@ -125,35 +125,6 @@ public sealed class PrefsTests : WorldTest
         Assert.True(File.Exists(SettingsPath));
     }
 
-    [Theory]
-    [InlineData("", "older")]
-    [InlineData("cache", "older")]
-    [InlineData("settings.json", "newer")]
-    public void The_files_of_an_earlier_version_move_along_unless_there_is_a_newer_game(string alreadyThere, string island)
-    {
-        string older = Path.Combine(_folder, "older"), path = Path.Combine(_folder, "newer");
-        Directory.CreateDirectory(Path.Combine(older, "server"));
-        File.WriteAllText(Path.Combine(older, "settings.json"), "older");
-        if (alreadyThere != "") File.WriteAllText(Path.Combine(Directory.CreateDirectory(path).FullName, alreadyThere), "newer");
-
-        Assert.Equal(path, DataFolder.Inherit(path, older));
-        Assert.Equal(island, File.ReadAllText(Path.Combine(path, "settings.json")));
-        Assert.Equal(island == "newer", Directory.Exists(older));
-        Assert.Equal(island == "older", Directory.Exists(Path.Combine(path, "server")));
-    }
-
-    [Fact]
-    public void Files_of_an_earlier_version_that_cannot_all_be_moved_stay_together()
-    {
-        string older = Path.Combine(_folder, "older"), path = Path.Combine(_folder, "newer");
-        Directory.CreateDirectory(Path.Combine(path, "settings.json")); // in the way of the file that moves last
-        Directory.CreateDirectory(Path.Combine(older, "server"));
-        foreach (string file in (string[])["game.log", "settings.json"]) File.WriteAllText(Path.Combine(older, file), "older");
-
-        Assert.Equal(older, DataFolder.Inherit(path, older));
-        Assert.Equal(["game.log", "server", "settings.json"], Directory.GetFileSystemEntries(older).Select(Path.GetFileName).Order());
-    }
-
     private void Restart()
     {
         World.Reset(SteppedClock);

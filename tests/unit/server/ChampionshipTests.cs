@@ -127,9 +127,11 @@ public sealed class ChampionshipTests : ServerTest
         AssertCode(ZALT_ERR.EHasReward, Stage(1));
 
         Now = Now.AddDays(6);
+        string place = $"Number {StatusAndRank().Rank}!";
         Client.SignInAsGuest("device-1");
         long energy = Amount("tili");
         MessageCenterMailItem mail = Assert.Single(Message<MessageCenterRsp>("msgcenter/get/").MailList);
+        Assert.Equal(place, mail.SubTitle);
         Assert.Distinct(mail.Reward.Reward.Select(prize => (prize.Type, prize.Param))); // the window shows only a few
         AssertCode(ZALT_ERR.Init, Client.Post("msgcenter/reward", new Form { ["id"] = mail.Id }));
         Assert.True(Amount("tili") >= energy + 15); // the second stage, and the final rank

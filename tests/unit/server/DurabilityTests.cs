@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using System.Text.RegularExpressions;
 using pb;
 using Tidewarden.Server;
@@ -8,6 +9,7 @@ namespace Tidewarden.UnitTests;
 public sealed class DurabilityTests : ServerTest
 {
     private const int PageBytes = 4096;
+    private const int NobodysId = 65534;
 
     private static readonly string[] WithDoubledMoney =
         [.. Schema.Steps, "UPDATE players SET record = json_set(record, '$.amounts.money', (record ->> '$.amounts.money') * 2)"];
@@ -258,6 +260,23 @@ public sealed class DurabilityTests : ServerTest
         new Database(DataFolder, Schema.Steps).Dispose();
     }
 
+    [Fact(Skip = "Only there can a thread be another user", SkipUnless = nameof(OnLinux))]
+    public void A_game_that_was_restored_as_read_only_is_told_as_a_folder_that_takes_nothing()
+    {
+        new Database(DataFolder, Schema.Steps).Dispose();
+        File.SetUnixFileMode(Path.Combine(DataFolder, Database.FileName), (UnixFileMode)0b100_100_100);
+        File.SetUnixFileMode(DataFolder, (UnixFileMode)0b111_111_111);
+        int own = setfsuid(NobodysId); // root may write to any file
+        try
+        {
+            Assert.Equal(StartFault.FolderRefused, Assert.Throws<ServerStartException>(() => new Database(DataFolder, Schema.Steps)).Fault);
+        }
+        finally
+        {
+            _ = setfsuid(own);
+        }
+    }
+
     /// <summary>
     /// As in a folder that is shared into a virtual machine. There the saved game is a database that only one can open, and so must its copy be.
     /// </summary>
@@ -404,6 +423,9 @@ public sealed class DurabilityTests : ServerTest
         Assert.All(Server.Control.With(player => new[] { player.State<Sample>(), game.Shared.Find<Sample>("a")! }), sample =>
             Assert.Equal((1, "0,2", 4), (sample.Field, string.Join(',', sample.Slots), sample.ById[3].Amount)));
     }
+
+    [DllImport("libc")]
+    private static extern int setfsuid(int user);
 
     [Saved("sample")]
     private sealed class Sample
