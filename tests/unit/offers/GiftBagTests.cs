@@ -226,12 +226,26 @@ public sealed class GiftBagTests : PayTest
         foreach (JumpType bag in (JumpType[])[JumpType.SceneGiftBag, JumpType.FirstPay, JumpType.SceneGiftBag])
         {
             Play.Jump(bag).Seconds(2);
-            seen.Add(World.ActiveNodes().Any(static node => node.Get<UIPayChannelPullUpGroup>() is not null));
+            seen.Add(HasChannels());
             Do("key escape; wait 1");
         }
 
         Assert.Equal([false, true, false], seen);
     }
+
+    [Fact]
+    public void The_channels_beside_Fridays_package_are_gone_on_Saturday_which_has_one_for_gems()
+    {
+        SignIn("country th", "island 5 2 2 2 2 2", "guides-seen all", "activity start dailyPack", "cycle-day 4.5");
+        Do("start; sign-in; expect-catalogue; shop DailyPackage; wait 1");
+        Assert.True(HasChannels());
+        Do("server next-day");
+        EventCenter.Invoke(EventNames.NewIsland);
+        Do("wait 2; expect-text DailyPackageGroup/Buy 60");
+        Assert.False(HasChannels());
+    }
+
+    private static bool HasChannels() => World.ActiveNodes().Any(static node => node.Get<UIPayChannelPullUpGroup>() is not null);
 
     private static WinID Front() => UIManager.Instance.CurrentWinId;
 }
