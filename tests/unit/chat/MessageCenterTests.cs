@@ -111,6 +111,17 @@ public sealed class MessageCenterTests : SignedInTest
         Play.Seconds(2).ExpectWindow(WinID.UIMessageCenter);
     }
 
+    [Fact]
+    public void A_line_that_comes_back_while_the_player_plays_begins_no_visit()
+    {
+        SignIn();
+        StartNews.Queue(static () => UIManager.Instance.ShowWin(WinID.UINoticeBoard));
+        Play.ExpectWindow(WinID.UINoticeBoard).Close(WinID.UINoticeBoard);
+        Push("{'msgType':'LoginSucc'}");
+        Play.Until(() => Raised(EventNames.GameUpdated) > 0, () => "the game has not been refreshed");
+        Assert.True(StartNews.IsGreeted);
+    }
+
     [Theory]
     [InlineData("bonus back")]
     [InlineData("owe hardwork")]
