@@ -84,7 +84,8 @@ internal sealed class Rivals : Feature, IListener<Attacked>
         Player attacker = news.Shot.Attacker;
         Player victim = news.Shot.Victim;
         if (!victim.IsMadeUp || !AreLively || news.Shot.Kind == TargetKind.Wanted) return;
-        bool hasHadEnough = Get<Feuds>().ThisWeek(Feuds.Between(victim, attacker.Uid)).Attacks >= Rules.HitsUntilWanted;
+        bool hasHadEnough = Get<Feuds>().ThisWeek(Feuds.Between(victim, attacker.Uid)).Attacks >= Rules.HitsUntilWanted
+            && !Get<WantedOrders>().WasLatelyOn(attacker);
         if (hasHadEnough && Dice.Percent(Rules.WantedPercent))
         {
             Deeds.In(Rules.Wait("soon"), new Grudge(victim.Uid, attacker.Uid, IsOrder: true));

@@ -104,7 +104,10 @@ internal sealed class SmallTalk : Feature,
         Player player = Players.Get(deed.To);
         if (FriendOf(player) is not { } friend || !player.Claims.TryToday("friendWritesFirst", Clock, Rules.WriteFirstADay)) return;
         Get<Presence>().Visit(friend);
-        string opener = Phrases.InTurn(player.Language, "opener", friend.Uid + friend.State<Openers>().Written++, player.Name);
+        var openers = friend.State<Openers>();
+        int turn = friend.Uid + openers.Written;
+        string opener = Phrases.InTurn(player.Language, "opener", ref turn, player.Name);
+        openers.Written = turn - friend.Uid;
         Chat.Whisper(friend, player, Phrases.WithOwnWord(friend, player.Language, opener, isThanked: false));
     }
 
@@ -112,8 +115,7 @@ internal sealed class SmallTalk : Feature,
     public string TopicOfNow(string ofAnyTime)
     {
         if (!Whim.Percent(Rules.TimeOfDayPercent)) return ofAnyTime;
-        long hour = (Clock.Now / 3600 + Game.Options.TimeZone) % 24;
-        return hour switch
+        return Get<Devices>().Hour switch
         {
             >= 5 and < 11 => "morning",
             >= 17 and < 22 => "evening",
@@ -231,6 +233,7 @@ internal sealed class SmallTalk : Feature,
     [Saved("openers")]
     private sealed class Openers
     {
+        /// <summary>With those that were passed over.</summary>
         public int Written { get; set; }
     }
 }

@@ -1,11 +1,11 @@
 namespace Tidewarden.Server;
 
-/// <summary>Raised when a player has done something for a friend in an event.</summary>
+/// <summary>Raised when a player has done something for a friend in an event, or given them something unasked.</summary>
 /// <param name="What">monster, chime or gift.</param>
 internal sealed record FriendAided(Player Helper, Player Friend, string What);
 
 /// <summary>Made-up friends write a line of thanks, once a day for each kind of help.</summary>
-internal sealed class Gratitude : Feature, IListener<FriendAided>, IListener<Traded>
+internal sealed class Gratitude : Feature, IListener<FriendAided>
 {
     private const int SoonestWord = 15, LatestWord = 50;
 
@@ -17,12 +17,6 @@ internal sealed class Gratitude : Feature, IListener<FriendAided>, IListener<Tra
         Deeds.At(time, new WordOfThanks(news.Friend.Uid, news.Helper.Uid, news.What));
     }
 
-    /// <summary>A gift counts as help too: with the friend's fruit order, picture or set of charms.</summary>
-    public void On(Traded news)
-    {
-        if (news.Trade.IsGift) On(new FriendAided(Players.Get(news.Trade.From), Players.Get(news.Trade.To), "gift"));
-    }
-
     [Due]
     public void Do(WordOfThanks deed)
     {
@@ -30,7 +24,7 @@ internal sealed class Gratitude : Feature, IListener<FriendAided>, IListener<Tra
         Player helper = Players.Get(deed.To);
         if (!Get<Friendships>().Are(friend, helper)) return;
         Get<Presence>().Visit(friend);
-        Get<Chat>().Whisper(friend, helper, TextFor(helper, $"Server.Thanks.{deed.What}"));
+        Get<Chat>().Whisper(friend, helper, Get<Phrases>().Of(helper.Language, deed.What, helper.Name));
     }
 
     [Saved("wordOfThanks")]

@@ -54,7 +54,7 @@ internal sealed class Mailbox : Feature
         List<Letter> messages = [.. letters.Where(letter => !letter.IsMail)
             .OrderByDescending(letter => letter.Waits || letter.TellsOfLoss).ThenByDescending(letter => letter.Time)];
 
-        // The client opens its window for any message that an automatic fetch lists, unless something else has greeted the player.
+        // The client opens its window for any message that an automatic fetch lists.
         bool isAutomatic = form.Text("type") == "auto";
         if (isAutomatic && !messages.Exists(message => message.Waits || (IsBusy && !message.IsSeen))) messages.Clear();
         if (!isAutomatic) messages.ForEach(static message => message.IsSeen = true);
@@ -160,7 +160,9 @@ internal sealed class Mailbox : Feature
     private Letter Worded(Player player, Letter letter)
     {
         string Text(string part) => TextFor(player, $"{letter.Words}.{part}");
-        return letter.Words == "" ? letter : letter with { Title = Text("title"), SubTitle = Text("subTitle"), Body = Text("body") };
+        if (letter.Words == "") return letter;
+        string subTitle = letter.SubTitle == "" ? Text("subTitle") : letter.SubTitle;
+        return letter with { Title = Text("title"), SubTitle = subTitle, Body = Text("body") };
     }
 
     private MessageCenterMessageItem AsMessage(Player player, Letter letter, Caller caller)

@@ -38,6 +38,12 @@ internal sealed class BuildingHabit : Feature, IHabit
 
     private const int LeadsDiffer = 19;
 
+    /// <summary>
+    /// From one week to the next a friend goes so many places on in <see cref="Leads"/>, which is one back: they rest for three weeks, and hurry in
+    /// the fourth. Who wanted more each week would never rest, and soon all of them would stand on the player's island.
+    /// </summary>
+    private const int LeadsAWeek = 3;
+
     /// <summary>By how many levels a friend wants to be ahead of the player, give or take some. A good day passes the first of them.</summary>
     private static readonly int[] Leads = [-40, -20, -8, 4];
 
@@ -62,12 +68,21 @@ internal sealed class BuildingHabit : Feature, IHabit
         for (int levels = 1; levels < MostLevels && IsBehind(); levels++) Build(person, isHelped: true);
 
         // Cards and pets bring the player stars, too. Without their like a friend would sink on the boards.
-        if (player is not null && BuiltBy(player) is > 0 and var built)
-            Rewards.Add(person, Prop.Star, (int)Math.Clamp(BuiltBy(person.Card()) * player.Stars / built - person.Stars, 0, MostStarsFound));
+        // Whoever was far ahead when they met gets none for that lead.
+        if (player is null || BuiltBy(player) is not (> 0 and var built)) return;
+        long counted = Math.Min(BuiltBy(person.Card()), Math.Max(0, goal));
+        Rewards.Add(person, Prop.Star, (int)Math.Clamp(counted * player.Stars / built - person.Stars, 0, MostStarsFound));
     }
 
-    /// <summary>Hardly two have the same, or they would stand at the same number of stars day after day.</summary>
-    private static int LeadOf(int uid) => Leads[uid % Leads.Length] + uid % LeadsDiffer - LeadsDiffer / 2;
+    /// <summary>
+    /// Hardly two have the same, or they would stand at the same number of stars day after day. It is another each week, or a player would pass the
+    /// same friend again and again.
+    /// </summary>
+    private int LeadOf(int uid)
+    {
+        int turn = uid + LeadsAWeek * Clock.Week();
+        return Leads[turn % Leads.Length] + turn % LeadsDiffer - LeadsDiffer / 2;
+    }
 
     private long BuiltBy(PlayerCard card) => Get<IslandTables>().Built(card.IslandId, card.Levels);
 

@@ -25,7 +25,7 @@ internal sealed class LocalPages : Feature, IWebFeature, ILoginPart
     }
 
     /// <summary>Writes in the player's language. For nobody it is that of who signed in last: the server is mostly one player's own.</summary>
-    public PageWriter WriterFor(int uid) => new(Tables, (Players.Find(uid) ?? Players.Find(Get<Accounts>().LatestUid))?.Language ?? "");
+    public PageWriter WriterFor(int uid) => new(Tables, Players.Find(uid)?.Language ?? Get<Phrases>().CommonLanguage);
 
     /// <summary>Opens one of the game's links in the player's running game.</summary>
     public void HandLink(int uid, string link) => Pushes.Send(uid, new { msgType = "pageLink", link });

@@ -68,8 +68,7 @@ internal sealed class Seed(MethodInfo method, SeedAttribute mark)
 
     public void Sow(Game game, Player? player)
     {
-        // A string's own hash differs from process to process, and neighbouring seeds give kindred numbers.
-        var dice = new Dice(BitConverter.ToInt32(Sessions.Digest($"{Name} {player?.Uid}")));
+        Dice dice = Dice.For($"{Name} {player?.Uid}");
         object?[] arguments = Array.ConvertAll(_parameters, type => type == typeof(Dice) ? dice : (object?)player);
         method.Invoke(game.Get(method.DeclaringType!), BindingFlags.DoNotWrapExceptions, null, arguments, null);
     }

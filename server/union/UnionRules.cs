@@ -36,6 +36,7 @@ internal sealed class UnionRules() : RuleTable("UnionRules")
     public int AnswerMax => Rule();
     public int AgreePercent => Rule();
     public int Newcomers => Rule();
+    public int StaysAway => Rule();
     public int NewcomerMin => Rule();
     public int NewcomerMax => Rule();
     public int FollowMin => Rule();

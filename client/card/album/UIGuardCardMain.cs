@@ -20,6 +20,8 @@ public sealed class UIGuardCardMain : UIWin
 
     private readonly List<GuardCardSeaItem> _seaItems = [];
 
+    private readonly GameTask _offer = new(OfferParcel, TaskPredicate.IsQuiet);
+
     /// <summary>The top of each sea, and then the end of the last.</summary>
     private readonly List<float> _seaPositions = [];
 
@@ -97,6 +99,9 @@ public sealed class UIGuardCardMain : UIWin
         OnShow();
     }
 
+    private static void OfferParcel() =>
+        GiftBagMgr.Instance.TryTriggerSceneGiftBag(new GiftBagMgr.SceneGiftBagParam(GiftBagType.Card, showLoading: false, CameraStatus.None));
+
     private void OnShow()
     {
         bool hasLeft = _isInFront && !IsCurrentPage;
@@ -104,7 +109,7 @@ public sealed class UIGuardCardMain : UIWin
         if (hasLeft)
         {
             InterstitialAdMgr.Instance.ShowInterstitialAd(AdSceneName.GuardCard);
-            GiftBagMgr.Instance.TryTriggerSceneGiftBag(new GiftBagMgr.SceneGiftBagParam(GiftBagType.Card, showLoading: false, CameraStatus.None));
+            _offer.Invoke();
         }
 
         if (!IsCurrentPage)

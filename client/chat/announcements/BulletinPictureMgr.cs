@@ -61,7 +61,7 @@ public sealed class BulletinPictureMgr : ComponentSingleton<BulletinPictureMgr>
     {
         while (!ActivityCenterMgr.Instance.IsDataBack || !_bulletinDataBack || _imageloadBackNum < _allBulletinList.Count) yield return null;
         if (_allBulletinList.Count == 0 || _hasCheckedBulletin || !ActivityCenterMgr.Instance.GetActDataByID(ActivityId).IsActive) yield break;
-        StartNews.Queue(PopUp, TaskPredicate.IsWheelQuiet);
+        StartNews.Queue(PopUp, TaskPredicate.IsWheelQuiet, mustCome: true);
     }
 
     private IEnumerator PopUp()

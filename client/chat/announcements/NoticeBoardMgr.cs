@@ -81,7 +81,7 @@ public sealed class NoticeBoardMgr : ComponentSingleton<NoticeBoardMgr>
     {
         Instance.Run(Instance.RequestNoticeBoardData(showFailTips: false, null));
         if (GameStartTask.IsAfterLoss(reply)) return;
-        StartNews.Queue(PrefKey_NoticeBoard, InsetUrls, Instance.AutoOpenWin, Instance.AutoShowPredicate);
+        StartNews.Queue(PrefKey_NoticeBoard, InsetUrls, Instance.AutoOpenWin, Instance.AutoShowPredicate, mustCome: true);
 
         static IEnumerable<string> InsetUrls() => Instance.noticeBoardDataList.Select(static notice => notice.InsetUrl);
     }

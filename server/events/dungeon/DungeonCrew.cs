@@ -16,6 +16,7 @@ internal sealed class DungeonCrew : Feature, IHabit, IChatExtra
     /// <summary>Summons a monster, but only if a real player among their friends can join them.</summary>
     public void Act(Player person)
     {
+        if (!Dungeons.TakesPart(person)) return;
         Player[] players = [.. person.Friends.Keys.Select(Players.Get).Where(friend => !friend.IsMadeUp && Dungeons.TakesPart(friend))];
         if (players.Length > 0 && Dungeons.LatestOf(person) is not { IsRunning: true }) Summon(person, players);
     }
@@ -66,8 +67,9 @@ internal sealed class DungeonCrew : Feature, IHabit, IChatExtra
     public void Introduce(Player player)
     {
         if (Get<PeopleLife>().IsStill || !player.Claims.TryOnce("dungeonFriends")) return;
-        Player[] free = [.. player.Friends.Keys.Select(Players.Get).Where(friend => IsThere(friend) && Dungeons.LatestOf(friend) is null)];
-        foreach ((Player friend, BattleOutcome outcome) in free.Zip([BattleOutcome.Running, .. Outcomes]))
+        IEnumerable<Player> free = player.Friends.Keys.Select(Players.Get).Where(friend => IsThere(friend) && Dungeons.LatestOf(friend) is null);
+        Player[] furthestFirst = [.. free.OrderByDescending(friend => friend.Island.Id)]; // whoever has just joined has met no monster
+        foreach ((Player friend, BattleOutcome outcome) in furthestFirst.Zip([BattleOutcome.Running, .. Outcomes]))
             Stage(friend, outcome);
     }
 

@@ -70,8 +70,12 @@ internal sealed class Slingshots : Feature, IActivity, IListener<Spun>
         if (target == Chimes.Dragon) data["boomReward"] = new JsonObject(won);
         else if (won.Values.FirstOrDefault() is { } reward) data["reward"] = reward;
 
-        if (owner != player) Raise(new FriendAided(player, owner, "chime"));
-        else if (won.Count > 0) Learn(player);
+        if (won.Count > 0)
+        {
+            if (owner == player) Learn(player);
+            else Raise(new FriendAided(player, owner, "chime"));
+        }
+
         data.With(Counts(player)).With(View(player, owner));
         data["pic"] = Charms.ByKind(Charms.StockOf(player).Owned);
         if (owner == player) data["nextMagicTime"] = UntilRefill(player);

@@ -83,6 +83,7 @@ internal sealed class TradeBook : Feature, IListener<ActivityEnded>, IListener<P
         Trade gift = Note(prop, giver, friend, kind, wanted: 0);
         prop.Tell(friend, gift);
         Raise(new Traded(prop, gift));
+        if (!isDonation) Raise(new FriendAided(giver, friend, "gift"));
         return TradeRefusal.None;
     }
 

@@ -140,7 +140,7 @@ internal static class ThreeMonths
         }
     }
 
-    private static void Build(ScriptedClient client)
+    internal static void Build(ScriptedClient client)
     {
         bool hasBuilt = true;
         while (hasBuilt)

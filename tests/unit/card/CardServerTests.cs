@@ -147,6 +147,19 @@ public sealed class CardServerTests : ServerTest
         Assert.All(Album.Split(' '), card => Assert.EndsWith(":1:1", card));
     }
 
+    [Fact]
+    public void What_friends_give_unasked_leaves_room_for_the_card_that_is_asked_for()
+    {
+        Control("island 6 1 1 1 1 1", "unlock guardCard", "befriend 9", "next-spin shield");
+        Client.SpinAndPlay(); // they give only to who plays
+        Control("live 900 CardPeople");
+        Assert.Single(Fetch<GuardCardMessageRsp>("guardCard/message").List);
+        string picture = Album.StartsWith("107:", StringComparison.Ordinal) ? "GuardCard.Card_1_6" : "GuardCard.Card_1_7";
+        for (int i = 0; i < 3; i++) Control($"social-post GuardCard images/{picture}-0a1b.png");
+        Now += TimeSpan.FromMinutes(5);
+        Assert.Equal($"GuardCard.Card_1_{Fetch<GuardCardMessageRsp>("guardCard/message").List[^1].CardId % 100}", picture);
+    }
+
     private string Ask(string command) => Server.Control.Run($"as {Client.Uid} {command}");
 
     private int CopiesOf(string uid, int card) => Server.Control.Run($"as {uid} cards").Split(' ')

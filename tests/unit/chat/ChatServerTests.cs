@@ -141,19 +141,24 @@ public sealed class ChatServerTests : ServerTest
     }
 
     [Fact]
-    public void A_made_up_friend_thanks_once_a_day_for_presents()
+    public void Made_up_friends_thank_for_fruits_and_cards_once_a_day_and_each_in_other_words()
     {
-        Control("island 5 3 3 3 3 3", "activity start fruit 5d", "befriend 1", "people-pace 1", "stock fruit 3 0 0 0 0 0");
-        int friend = Server.Game.Transact(() => Server.Game.Get<Friendships>().Of(Server.Game.Players.Get(Client.Uid)).Single());
-        Server.Game.Transact(() => Server.Game.Players.Get(friend).AwayUntil = 0);
+        Control("island 5 3 3 3 3 3", "activity start fruit 5d", "befriend 2", "people-pace 1", "stock fruit 3 0 0 0 0 0", "card 101 9");
+        int[] friends = Server.Control.With(Server.Game.Get<Friendships>().Of);
+        foreach (int friend in friends) Server.Control.With(person => person.AwayUntil = 0, friend);
         for (int i = 0; i < 2; i++)
         {
-            var present = new Form { ["modName"] = "fruit", ["fuid"] = friend, ["param"] = 1, ["num"] = 1 };
-            AssertCode(ZALT_ERR.Init, Client.Post("tradeSystem/send", present));
+            var fruit = new Form { ["modName"] = "fruit", ["fuid"] = friends[0], ["param"] = 1, ["num"] = 1 };
+            AssertCode(ZALT_ERR.Init, Client.Post("tradeSystem/send", fruit));
+            var card = new Form { ["fuid"] = friends[1], ["cardId"] = 101, ["src"] = "", ["fysendMsgID"] = "" };
+            Assert.Equal(0, Messages.Parse<GuardCardSendRsp>(Client.Send("guardCard/send", Client.Complete(card))).Ret);
         }
+
         Control("advance 60");
         using var chatter = new ScriptedChatter(Client);
-        Assert.Equal(["Just what I was missing. Thank you!"], chatter.TextsHeard());
+        chatter.Beat();
+        Assert.Equal(friends.Order(), chatter.Heard.Select(line => int.Parse(line.SrcUID)).Order());
+        Assert.Equal(2, chatter.TextsHeard().Distinct().Count());
     }
 
     [Fact]
@@ -219,6 +224,26 @@ public sealed class ChatServerTests : ServerTest
             string longest = aroundTheName.MaxBy(part => part.Length)!;
             Assert.Single(openers, line => line.Contains(longest, StringComparison.Ordinal));
         });
+    }
+
+    [Fact]
+    public void No_line_is_repeated_soon_or_in_another_language_also_after_a_restart()
+    {
+        Start(Options with { DataFolder = DataFolder });
+        Client.SignIn(new Form { ["loginType"] = 0, ["openudid"] = "device-1", ["language"] = "de" });
+        List<string> said = [];
+        for (int start = 0; start < 4; start++)
+        {
+            Game game = Server.Game;
+            var phrases = game.Get<Phrases>();
+            said.AddRange(game.Transact(() => Enumerable.Range(0, 20).Select(_ => phrases.Of(phrases.CommonLanguage, "talk")).ToArray()));
+            Server.Dispose();
+            Start(Options with { DataFolder = DataFolder });
+        }
+
+        string[] german = [.. Enumerable.Range(0, 30).Select(i => Server.Game.Tables.TextOf("de", $"Server.Talk.talk{i}"))];
+        Assert.Empty(said.Except(german));
+        Assert.All(said.Index(), line => Assert.DoesNotContain(line.Item, said.Skip(line.Index + 1).Take(15)));
     }
 
     [Theory]

@@ -106,6 +106,35 @@ public sealed class MailboxTests : ServerTest
         Assert.Equal((4, 0), Counts());
     }
 
+    /// <summary>The server's day begins where the saved game did, and knows no summer time.</summary>
+    [Theory(Skip = "The zone cannot be changed here", SkipUnless = nameof(Journey.IsPossible), SkipType = typeof(Journey))]
+    [InlineData(9, 0)]
+    [InlineData(21, 1)]
+    public void The_evenings_gift_comes_in_the_evening_of_where_the_player_is(int hour, int gifts)
+    {
+        int east = (hour - DateTime.UtcNow.Hour + 36) % 24 - 12;
+        using var journey = new Journey($"Etc/GMT{-east:+0;-0;+0}");
+        Start(Options with { UtcNow = null });
+        Control("island 2", "post-on");
+        Assert.Equal(gifts, Fetch().MessageList.Count(message => message.Type == 103));
+    }
+
+    [Fact]
+    public void Whenever_somebody_joins_the_weekly_letters_begin_with_the_tide_table()
+    {
+        Control("post-on");
+        List<ScriptedClient> joined = [];
+        for (int week = 0; week < 4; week++)
+        {
+            joined.Add(SignedIn($"newcomer {week}"));
+            Server.Control.Run($"as {joined[^1].Uid} island 2");
+            Assert.Equal([joined[^1]], joined.Where(HasTideTable));
+            Now += TimeSpan.FromDays(7);
+        }
+
+        bool HasTideTable(ScriptedClient client) => Fetch(client).MailList.Any(mail => mail.MainTitle == "The weekly tide table");
+    }
+
     [Theory]
     [InlineData("de-DE", "Willkommen an Bord, Käpt'n!")]
     [InlineData("zh-TW", "歡迎登船，船長！")]
@@ -120,6 +149,8 @@ public sealed class MailboxTests : ServerTest
     private static JsonObject Claim(ScriptedClient client, string ids, bool all = false) =>
         client.Post("msgcenter/reward", new Form { ["id"] = ids, ["isAll"] = all ? 1 : 0 });
 
-    private MessageCenterRsp Fetch(bool auto = false) =>
-        Messages.Parse<MessageCenterRsp>(Client.Send("msgcenter/get/", Client.Complete(new Form { ["type"] = auto ? "auto" : "" })));
+    private MessageCenterRsp Fetch(bool auto = false) => Fetch(Client, auto);
+
+    private static MessageCenterRsp Fetch(ScriptedClient client, bool auto = false) =>
+        Messages.Parse<MessageCenterRsp>(client.Send("msgcenter/get/", client.Complete(new Form { ["type"] = auto ? "auto" : "" })));
 }

@@ -112,16 +112,24 @@ public sealed class MessageCenterTests : SignedInTest
     }
 
     [Theory]
-    [InlineData("bonus back", true)]
-    [InlineData("owe hardwork", false)] // the ruins may be old news
-    public void After_days_away_attacks_are_told_behind_the_gift_and_some_spins(string absence, bool isTold)
+    [InlineData("bonus back")]
+    [InlineData("owe hardwork")]
+    public void After_days_away_attacks_are_told_behind_the_gift_and_some_spins(string absence)
     {
         SignIn("post-on", "owe hardwork", absence, "island 2 3 3 3 3 3", "set shield 0", "send UserAttack destroy", "next-spin 3 3 3 3 3 3 3 3");
         Play.Claim().Seconds(4).ExpectWindow(MainScreen);
-        for (int spin = 0; spin < 3; spin++) Play.ExpectWheelFree().Click("WheelButton").ExpectLanding();
-        Play.ExpectWheelFree().Seconds(8);
-        Assert.Equal(isTold, UIManager.Instance.IsWinOpened(WinID.UIMessageCenter));
-        if (isTold) Play.ExpectText("UIMessageCenter/Message", "Destroyed your building");
+        SpinThreeTimes();
+        Play.ExpectWindow(WinID.UIMessageCenter, 8).ExpectText("UIMessageCenter/Message", "Destroyed your building");
+    }
+
+    [Fact]
+    public void A_bulletin_follows_the_messages_after_some_spins()
+    {
+        SignIn("post-on", "island 4", "unlock all", "guides-seen all", "letter harbour", "next-spin 3 3 3 3 3 3 3 3",
+            "activity start slingshot", "activity start bulletinPicture");
+        Play.ExpectWindow(WinID.UIMessageCenter).Seconds(1).Close(WinID.UIMessageCenter).Seconds(4).ExpectWindow(MainScreen, 0);
+        SpinThreeTimes();
+        Play.ExpectWindow(WinID.UIBulletins, 8);
     }
 
     [Fact]
@@ -184,6 +192,12 @@ public sealed class MessageCenterTests : SignedInTest
         Server("activity start bulletinPicture");
         Play.StartClient().SignIn().Seconds(4);
         Assert.Equal(!hasBeenThere, UIManager.Instance.IsWinOpened(WinID.UIBulletins));
+    }
+
+    private void SpinThreeTimes()
+    {
+        for (int spin = 0; spin < 3; spin++) Play.ExpectWheelFree().Click("WheelButton").ExpectLanding();
+        Play.ExpectWheelFree();
     }
 
     private void Open()

@@ -31,18 +31,19 @@ public sealed class PointerTests : WorldTest
         Assert.Equal(["enter", "down", "begin", "up", "drag", "end", "exit"], _events);
     }
 
+    /// <summary>So the game switches its input off.</summary>
     [Fact]
-    public void Switching_input_off_ends_the_press_without_a_click_and_leaves_raw_reads_and_swipes()
+    public void A_cover_ends_the_press_without_a_click_and_leaves_raw_reads_and_swipes()
     {
         Listen(Square("Button", _canvas));
         Gestures.Swiped += swipe => _events.Add($"{swipe.Direction} {swipe.Distance}");
         Input.FeedPointer(Middle, held: true);
         World.Step();
-        PointerDispatch.Enabled = false;
+        Square("Cover", _canvas);
         Input.FeedPointer(Middle - new Vector2(45, 0), held: false);
         World.Step();
         Assert.True(Input.PointerReleased);
-        Assert.Equal(["enter", "down", "up", "exit", "Left 45"], _events);
+        Assert.Equal(["enter", "down", "exit", "up", "Left 45"], _events);
     }
 
     [Fact]
@@ -54,6 +55,7 @@ public sealed class PointerTests : WorldTest
         Swipe(Middle);
         Assert.DoesNotContain("down", _events);
         Assert.DoesNotContain("click", _events);
+        World.StepSeconds(0.4);
         Swipe(Middle);
         Assert.Contains("click", _events);
     }

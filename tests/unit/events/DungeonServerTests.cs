@@ -51,6 +51,17 @@ public sealed class DungeonServerTests : ServerTest
         Assert.Equal([false, true], friends.Select(friend => LettersOf(friend).Contains(LetterKind.DungeonInvite)));
     }
 
+    [Theory]
+    [InlineData(2, false)]
+    [InlineData(9, true)]
+    public void Only_friends_who_have_come_that_far_meet_a_monster_of_their_own(int island, bool calls)
+    {
+        int friend = Server.Game.Transact(() => Server.Game.Players.Get(Client.Uid).Friends.Keys.First());
+        Server.Control.Run($"as {friend} island {island}");
+        Server.Game.Transact(() => Server.Game.Get<DungeonCrew>().Act(Server.Game.Players.Get(friend)));
+        Assert.Equal(calls, LettersOf(Client).Contains(LetterKind.DungeonInvite));
+    }
+
     [Fact]
     public void Whoever_has_come_says_whether_more_is_to_be_expected()
     {
@@ -194,7 +205,7 @@ public sealed class DungeonServerTests : ServerTest
     [Fact]
     public void Monsters_that_friends_have_called_up_in_an_absence_do_not_all_leave_in_the_same_second()
     {
-        Control("befriend 40", "people-pace 1", "advance 8h");
+        Control("island 9", "befriend 40", "people-pace 1", "advance 8h");
         long[] ends = Server.Game.Transact(() => Server.Game.Players.Get(Client.Uid).Friends.Keys.Select(Server.Game.Players.Get)
             .Select(friend => Server.Game.Get<Dungeons>().LatestOf(friend)).OfType<DungeonBattle>().Select(battle => battle.EndsAt).ToArray());
         Assert.True(ends.Length > 1);

@@ -79,6 +79,16 @@ public sealed class SlingshotServerTests : ServerTest
         AssertCode(ZALT_ERR.Init, Shoot(Nothing, friend));
     }
 
+    [Theory]
+    [InlineData(Nothing, 0)]
+    [InlineData(Dragon, 1)]
+    public void A_friend_thanks_for_a_hit_and_not_for_a_miss(int target, int thanks)
+    {
+        Begin("set snowBall 1", "people-pace 1");
+        AssertCode(ZALT_ERR.Init, Shoot(target, int.Parse(Server.Control.Run($"as {Client.Uid} chime-friend loaded"))));
+        Assert.Equal(thanks, Server.Game.Transact(() => Server.Game.Get<DueDeeds>().Waiting<Gratitude.WordOfThanks>().Count));
+    }
+
     [Fact]
     public void The_wand_leaves_the_dragon_its_bomb()
     {

@@ -483,6 +483,28 @@ public sealed class AttackTests : ServerTest
     }
 
     [Fact]
+    public void Whoever_hits_the_same_captain_day_after_day_is_wanted_once_a_week()
+    {
+        Control("people-pace 1");
+        int captain = Somebody("near");
+        HashSet<long> orders = [];
+        for (int day = 1; day <= 14; day++)
+        {
+            for (int hit = 0; hit < 10; hit++)
+            {
+                Server.Game.Transact(() => Server.Game.Get<Incidents>().Carry(
+                    new Shot(Server.Game.Players.Get(Client.Uid), Server.Game.Players.Get(captain), 0, TargetKind.Revenge)));
+            }
+
+            Control("advance 24h");
+            orders.UnionWith(Read(Client.Uid, player => Server.Game.Get<Tidewarden.Server.WantedOrders>().ResultsOf(player).Select(order => order.EndsAt).ToArray()));
+            if (day == 7) Assert.Single(orders);
+        }
+
+        Assert.Equal(2, orders.Count);
+    }
+
+    [Fact]
     public void Mini_shields_keep_their_limits_and_their_numbers_on_the_next_island()
     {
         ZALT_ERR Place(int building) => (ZALT_ERR)(int)Client.Post("userplanet/protect/", new Form { ["id"] = building })["ret"]!;

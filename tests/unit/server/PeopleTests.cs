@@ -144,6 +144,55 @@ public sealed class PeopleTests : ServerTest
     }
 
     [Fact]
+    public void A_friend_who_was_far_ahead_gets_no_stars_for_that()
+    {
+        Control("island 3 3 3 3 3 3", "set star 400");
+        Game game = Server.Game;
+        int friend = int.Parse(Server.Control.Run($"as {Client.Uid} friends-on 20 1"));
+        long before = People().Single(card => card.Uid == friend).Stars;
+        for (int turn = 0; turn < 60; turn++)
+        {
+            game.Transact(() =>
+            {
+                game.Players.Get(friend).SetAmount("money", 0);
+                game.Get<BuildingHabit>().Act(game.Players.Get(friend));
+            });
+        }
+
+        Assert.Equal(before, People().Single(card => card.Uid == friend).Stars);
+    }
+
+    [Fact]
+    public void Other_friends_are_ahead_of_the_player_from_week_to_week()
+    {
+        const int weeks = 8;
+        Control("island 5");
+        Game game = Server.Game;
+        int[] friends = Array.ConvertAll(Server.Control.Run($"as {Client.Uid} friends-on 4 12").Split(' '), int.Parse);
+        List<int> ahead = [];
+        for (int week = 0; week < weeks; week++)
+        {
+            Control($"island {6 + week} 2 2 2 2 2");
+            game.Transact(() =>
+            {
+                foreach (int uid in Enumerable.Repeat(friends, 30).SelectMany(uids => uids))
+                {
+                    game.Players.Get(uid).SetAmount("money", 0);
+                    game.Get<BuildingHabit>().Act(game.Players.Get(uid));
+                }
+            });
+            long BuiltBy(int uid) => game.Get<IslandTables>().Built(game.Players.Get(uid).Card().IslandId, game.Players.Get(uid).Card().Levels);
+            int[] now = game.Transact(() => Array.FindAll(friends, uid => BuiltBy(uid) > BuiltBy(Client.Uid)));
+            Assert.InRange(now.Length, 1, friends.Length / 2);
+            ahead.AddRange(now);
+            Now += TimeSpan.FromDays(7);
+        }
+
+        Assert.InRange(ahead.Distinct().Count(), friends.Length / 2, friends.Length);
+        Assert.All(ahead.CountBy(uid => uid), friend => Assert.InRange(friend.Value, 1, weeks / 2));
+    }
+
+    [Fact]
     public void After_two_months_the_world_is_as_lively_as_ever()
     {
         Start(Options with { PeoplePace = 1 });

@@ -113,6 +113,27 @@ public sealed class UnionEventServerTests : ServerTest
     }
 
     [Fact]
+    public void No_two_mates_bring_the_same_in_one_target_after_the_other()
+    {
+        Control("people-pace 1");
+        Game game = Server.Game;
+        (int, int)[][] ties = [.. Enumerable.Range(0, 4).Select(_ =>
+        {
+            Control("activity start familyTree 5d");
+            Now += 4 * Day;
+            return game.Transact(() => game.Get<Unions>().All().SelectMany(PairsWithTheSame).ToArray());
+        })];
+        Assert.All(ties.Zip(ties.Skip(1)), targets => Assert.Empty(targets.First.Intersect(targets.Second)));
+
+        IEnumerable<(int, int)> PairsWithTheSame(Union union)
+        {
+            ActivityRun run = game.Get<ActivityCalendar>().Current(UnionTargets.Id)!;
+            Dictionary<int, long> shares = game.Get<CrewEfforts>().Of(union, run, game.Get<UnionRules>().DewdropsADay).Shares;
+            return from one in shares from other in shares where one.Key < other.Key && one.Value == other.Value select (one.Key, other.Key);
+        }
+    }
+
+    [Fact]
     public void Only_members_of_three_days_share_a_seasons_reward()
     {
         Control("island 6 1 1 1 1 1", "unlock all", "union-season begin 9d", "union-join member Night Tide", "union-contribute 900");

@@ -314,14 +314,31 @@ public sealed class UnionServerTests : ServerTest
         Client.Post("report/familyKick");
         Assert.Equal(0, (int)Client.SignInAsGuest()["familyKick"]!);
 
-        (int id, int successor) = Arrange(Chief, Elder);
-        Now += TimeSpan.FromDays(13);
-        Assert.Equal(0, Read(id, SignedIn("device-2")).IsDemoted);
-        Now += TimeSpan.FromDays(3);
+        (int id, _) = Arrange(Chief, Elder);
+        ScriptedClient other = SignedIn("device-2");
+        int successor = other.Uid;
+        Now += TimeSpan.FromDays(16);
+        Assert.Equal((0, Client.Uid), (Read(id, other).IsDemoted, Read(id, other).PatriarchUid)); // a player gives way only to another
+        Game.Transact(() => Game.Get<Unions>().Admit(Game.Get<Unions>().Find(id)!, Game.Players.Get(successor)));
+        other.SignInAsGuest("device-2");
+        Now += TimeSpan.FromDays(1);
         Assert.Equal(2, (int)Info["position"]!);
         Assert.Equal((1, successor), (Read(id).IsDemoted, Read(id).PatriarchUid));
         Client.Post("family/cleanIsDemoted");
         Assert.Equal(0, Read(id).IsDemoted);
+    }
+
+    [Fact]
+    public void Who_was_removed_comes_back_by_themselves_only_after_two_weeks()
+    {
+        (int id, int removed) = Arrange(Chief, Member);
+        AssertCode(ZALT_ERR.Init, Client.Post("family/kicking", new Form { ["familyId"] = id, ["fuid"] = removed }));
+        Assert.Equal((true, false), (IsFreeFor(0), IsFreeFor(id)));
+        Now += TimeSpan.FromDays(14);
+        Assert.True(IsFreeFor(id));
+
+        bool IsFreeFor(int union) =>
+            Game.Transact(() => Array.Exists(Game.Get<UnionCrews>().Free(Game.Get<Unions>().Find(union)), card => card.Uid == removed));
     }
 
     [Fact]

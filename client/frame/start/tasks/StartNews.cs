@@ -1,9 +1,8 @@
 namespace Tidewarden.Client;
 
 /// <summary>
-/// What opens by itself as a visit begins, and only tells something: a notice, letters, an event, an offer. One of them comes at most, the
-/// first that has something new to say, and none at all after something that was collected or played on, unless the player has to know of it.
-/// The others are only marked with a red dot.
+/// What opens by itself as a visit begins, and only tells something: a notice, letters, an event, an offer. One thing greets the player. What
+/// tells of the game still comes after it, each with room to play before it. An offer does not: it is only marked with a red dot.
 /// </summary>
 public static class StartNews
 {
@@ -19,21 +18,24 @@ public static class StartNews
         Breather.Begin();
     }
 
-    public static void Queue(Func<IEnumerator> show, Func<bool>? condition = null) => Task(null, null, show, condition).Invoke();
+    public static void Queue(Func<IEnumerator> show, Func<bool>? condition = null, bool mustCome = false) =>
+        Task(null, null, show, condition, mustCome).Invoke();
 
     /// <inheritdoc cref="Task"/>
-    public static void Queue(string topic, Func<IEnumerable<string>> saying, Func<IEnumerator> show, Func<bool>? condition = null) =>
-        Task(topic, saying, show, condition).Invoke();
+    public static void Queue(
+        string topic, Func<IEnumerable<string>> saying, Func<IEnumerator> show, Func<bool>? condition = null, bool mustCome = false) =>
+        Task(topic, saying, show, condition, mustCome).Invoke();
 
     /// <param name="topic">The name under which the game remembers what it has told. Without one, the caller checks that the news is new.</param>
     /// <param name="saying">Names each thing that the window would tell. It stays closed if it has opened by itself for all of them.</param>
     /// <param name="show">Ends when the window has closed, or at least has opened.</param>
-    /// <param name="mustCome">
-    /// Also after something else that has greeted the player. The condition then sees to it that there was room to play.
-    /// </param>
+    /// <param name="mustCome">Also after something else that has greeted the player, but then only once there was room to play.</param>
     public static GameTask Task(
         string? topic, Func<IEnumerable<string>>? saying, Func<IEnumerator> show, Func<bool>? condition, bool mustCome = false) =>
-        new(() => Tell(topic, saying, show, mustCome), TaskPriority.StartNews, condition);
+        new(
+            () => Tell(topic, saying, show, mustCome),
+            TaskPriority.StartNews,
+            () => (condition?.Invoke() ?? true) && (!mustCome || !IsGreeted || Breather.IsOver));
 
     /// <summary>A routine: does the work, and notes whether a window came of it.</summary>
     /// <param name="onOpened">Called as the window opens: whoever ends the program then has seen it.</param>
