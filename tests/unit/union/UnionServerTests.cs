@@ -320,8 +320,11 @@ public sealed class UnionServerTests : ServerTest
         Now += TimeSpan.FromDays(16);
         Assert.Equal((0, Client.Uid), (Read(id, other).IsDemoted, Read(id, other).PatriarchUid)); // a player gives way only to another
         Game.Transact(() => Game.Get<Unions>().Admit(Game.Get<Unions>().Find(id)!, Game.Players.Get(successor)));
+        Client.SignInAsGuest();
+        Now += TimeSpan.FromDays(13);
         other.SignInAsGuest("device-2");
-        Now += TimeSpan.FromDays(1);
+        Assert.Equal(Client.Uid, Read(id, other).PatriarchUid);
+        Now += TimeSpan.FromDays(3);
         Assert.Equal(2, (int)Info["position"]!);
         Assert.Equal((1, successor), (Read(id).IsDemoted, Read(id).PatriarchUid));
         Client.Post("family/cleanIsDemoted");
