@@ -129,6 +129,7 @@ internal sealed class UnionOffices : Feature
                 .ThenByDescending(member => member.Contribution)
                 .FirstOrDefault();
             if (successor is not null) Depose(union, successor);
+            else Get<UnionCrews>().AnswerAll(union);
         }
     }
 

@@ -332,6 +332,25 @@ public sealed class UnionServerTests : ServerTest
     }
 
     [Fact]
+    public void Whoever_wants_to_join_a_chief_who_stays_away_does_not_wait_for_ever()
+    {
+        (int id, _) = Arrange(Chief, Elder);
+        Game.Transact(() => Game.Get<Unions>().Find(id)!.JoinOption = UnionJoinOption.NeedApprove);
+        ScriptedClient other = SignedIn("device-2");
+        Server.Control.Run($"as {other.Uid} unlock family");
+        AssertCode(ZALT_ERR.Init, Join(other, id));
+        Server.Control.Run($"as {other.Uid} union-answer yes");
+        Now += TimeSpan.FromDays(13);
+        Assert.Equal(0, UnionOf(other));
+        Now += TimeSpan.FromDays(3);
+        Assert.Equal(0, UnionOf(other));
+        Now += TimeSpan.FromMinutes(1);
+        Assert.Equal(id, UnionOf(other));
+
+        static int UnionOf(ScriptedClient client) => (int)client.SignInAsGuest("device-2")["familyInfo"]!["familyId"]!;
+    }
+
+    [Fact]
     public void Who_was_removed_comes_back_by_themselves_only_after_two_weeks()
     {
         (int id, int removed) = Arrange(Chief, Member);
