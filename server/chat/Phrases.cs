@@ -27,16 +27,16 @@ internal sealed class Phrases : Feature
     public string Of(string language, string topic, params ReadOnlySpan<string> details)
     {
         List<string> all = LinesOf(language, topic);
-        return Say(topic, all, Whim.Pick(FreshOf(topic, all)), details);
+        int[] fresh = [.. Enumerable.Range(0, all.Count).Except(LastOf(topic, all.Count / 2))];
+        return Say(topic, all, Whim.Pick(fresh), details);
     }
 
     /// <summary>One after the other: for what stays in sight for weeks, where the same line would stand below itself.</summary>
-    /// <param name="turn">Which comes next. It moves on, also past what others have said lately.</param>
+    /// <param name="turn">Which comes next. It moves on, also past what others have just said.</param>
     public string InTurn(string language, string topic, ref int turn, params ReadOnlySpan<string> details)
     {
         List<string> all = LinesOf(language, topic);
-        int[] fresh = FreshOf(topic, all);
-        while (!fresh.Contains(turn % all.Count)) turn++;
+        while (LastOf(topic, all.Count / 4).Contains(turn % all.Count)) turn++;
         return Say(topic, all, turn++ % all.Count, details);
     }
 
@@ -66,16 +66,13 @@ internal sealed class Phrases : Feature
         return [.. new[] { Tables.TextOf(language, key), Tables.TextOf("en", key) }.Distinct()];
     }
 
-    private int[] FreshOf(string topic, List<string> all)
-    {
-        List<int> lately = Shared.Get<SaidLines>(topic).Lately;
-        lately.RemoveRange(0, Math.Max(0, lately.Count - all.Count / 2));
-        return [.. Enumerable.Range(0, all.Count).Except(lately)];
-    }
+    private IEnumerable<int> LastOf(string topic, int lines) => Shared.Get<SaidLines>(topic).Lately.TakeLast(lines);
 
     private string Say(string topic, List<string> all, int line, ReadOnlySpan<string> details)
     {
-        Shared.Get<SaidLines>(topic).Lately.Add(line);
+        List<int> lately = Shared.Get<SaidLines>(topic).Lately;
+        lately.Add(line);
+        if (lately.Count > all.Count) lately.RemoveAt(0);
         return Fill(all[line], details);
     }
 
