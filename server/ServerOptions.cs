@@ -10,6 +10,11 @@ public sealed record ServerOptions
     /// <summary>0 takes a free port. Players keep the default: the client's caches are keyed by address.</summary>
     public int Port { get; init; } = ServerDefaults.Port;
 
+    /// <summary>
+    /// After so long without a word from another computer a socket asks whether it is still there, and gives it as long to answer. Clients do the same.
+    /// </summary>
+    public TimeSpan SilenceLimit { get; init; } = TimeSpan.FromSeconds(15);
+
     /// <summary>Where the database lies. Null keeps everything in memory.</summary>
     public string? DataFolder { get; init; }
 

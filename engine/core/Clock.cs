@@ -4,6 +4,7 @@ namespace Tidewarden.Engine;
 public static class Clock
 {
     private static long _start = TimeProvider.System.GetTimestamp();
+    private static int? _zoneReadIn;
 
     public static TimeProvider Provider { get; private set; } = TimeProvider.System;
 
@@ -14,7 +15,16 @@ public static class Clock
 
     public static DateTime LocalNow => Provider.GetLocalNow().DateTime;
 
-    public static TimeZoneInfo Zone => Provider.LocalTimeZone;
+    /// <summary>The zone of this frame. After a journey the system often learns it only a while after the computer has woken.</summary>
+    public static TimeZoneInfo Zone
+    {
+        get
+        {
+            if (_zoneReadIn != Time.Frame) TimeZoneInfo.ClearCachedData();
+            _zoneReadIn = Time.Frame;
+            return Provider.LocalTimeZone;
+        }
+    }
 
     public static double UnixSeconds => (Provider.GetUtcNow() - DateTimeOffset.UnixEpoch).TotalSeconds;
 
@@ -25,6 +35,7 @@ public static class Clock
     {
         Provider = provider;
         _start = provider.GetTimestamp();
+        _zoneReadIn = null;
     }
 }
 

@@ -12,7 +12,13 @@ internal sealed class NetworkTransport : IWebTransport
     public static readonly NetworkTransport Instance = new();
 
     private readonly Lazy<HttpClient> _direct = new(() => MakeClient(useProxy: false));
-    private readonly Lazy<HttpClient> _proxied = new(() => MakeClient(useProxy: true));
+    private volatile Lazy<HttpClient> _proxied = MakeProxied();
+
+    /// <summary>
+    /// After so long without a word from another computer a socket asks whether it is still there, and gives it as long to answer. An address that
+    /// changes ends a line without telling anybody. On loopback only a debugger or a stalled computer would look like that.
+    /// </summary>
+    public TimeSpan SilenceLimit { get; init; } = TimeSpan.FromSeconds(15);
 
     public bool TakesRealTime => true;
 
@@ -28,7 +34,17 @@ internal sealed class NetworkTransport : IWebTransport
             try
             {
                 if (!string.IsNullOrEmpty(origin)) socket.Options.SetRequestHeader("Origin", origin);
-                await socket.ConnectAsync(address, ClientFor(address), abort);
+                if (address.IsLoopback)
+                {
+                    await socket.ConnectAsync(address, _direct.Value, abort);
+                }
+                else
+                {
+                    socket.Options.KeepAliveInterval = SilenceLimit;
+                    socket.Options.KeepAliveTimeout = SilenceLimit;
+                    await socket.ConnectAsync(address, abort); // always a new connection: those that are kept for requests may be dead
+                }
+
                 return new NetworkSocketLink(socket);
             }
             catch
@@ -50,6 +66,8 @@ internal sealed class NetworkTransport : IWebTransport
             Timeout = Timeout.InfiniteTimeSpan,
         };
 
+    private static Lazy<HttpClient> MakeProxied() => new(() => MakeClient(useProxy: true));
+
     private HttpClient ClientFor(Uri address) => (address.IsLoopback ? _direct : _proxied).Value;
 
     private async Task<WebAnswer> Transfer(WebRequest request, CancellationToken abort)
@@ -63,6 +81,8 @@ internal sealed class NetworkTransport : IWebTransport
                 (message.Content ??= new ByteArrayContent([])).Headers.TryAddWithoutValidation(name, value);
         }
 
+        // Its kept connections may all be dead, and a repeat must not try one after the other. Other transfers may still use the old client.
+        if (!address.IsLoopback) abort.Register(() => _proxied = MakeProxied());
         using HttpResponseMessage response = await ClientFor(address).SendAsync(message, HttpCompletionOption.ResponseHeadersRead, abort);
         long expected = response.Content.Headers.ContentLength ?? 0;
         await using Stream stream = await response.Content.ReadAsStreamAsync(abort);

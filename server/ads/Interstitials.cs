@@ -3,7 +3,7 @@ namespace Tidewarden.Server;
 /// <summary>What decides whether a player sees a full-screen ad at the exit of a screen, and how often.</summary>
 internal sealed class Interstitials : Feature, IListener<Purchased>, IListener<AdRewarded>
 {
-    private const int MostADay = 3, SecondsBetween = 600, DaysOfAWeek = 7;
+    private const int MostADay = 1, SecondsBetween = 600, DaysOfAWeek = 7;
     private const string Shown = "interstitial", Films = "films";
 
     private static readonly string[] Scenes = ["ScreenGuardCard", "ScreenPet", "ScreenMap", "ScreenMine"];

@@ -112,8 +112,7 @@ internal sealed class SmallTalk : Feature,
     public string TopicOfNow(string ofAnyTime)
     {
         if (!Whim.Percent(Rules.TimeOfDayPercent)) return ofAnyTime;
-        long hour = (Clock.Now / 3600 + Game.Options.TimeZone) % 24;
-        return hour switch
+        return Get<Devices>().Hour switch
         {
             >= 5 and < 11 => "morning",
             >= 17 and < 22 => "evening",

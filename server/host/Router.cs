@@ -241,6 +241,13 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
     private Task Upgrade(HttpContext http, ISocketFeature feature)
     {
         Task Serve(HttpContext upgradable) => SocketPeer.Serve(upgradable, feature, game);
-        return new WebSocketMiddleware(Serve, Options.Create(new WebSocketOptions()), NullLoggerFactory.Instance).Invoke(http);
+        var options = new WebSocketOptions();
+        if (http.Connection.RemoteIpAddress is { } address && !IPAddress.IsLoopback(address))
+        {
+            options.KeepAliveInterval = game.Options.SilenceLimit;
+            options.KeepAliveTimeout = game.Options.SilenceLimit;
+        }
+
+        return new WebSocketMiddleware(Serve, Options.Create(options), NullLoggerFactory.Instance).Invoke(http);
     }
 }

@@ -10,7 +10,7 @@ internal sealed class Announcements : Feature, IActivity
 
     private ActivityCalendar Calendar => Get<ActivityCalendar>();
 
-    /// <summary>The board greets the player at every other start, so a notice hangs there only while it is news to them.</summary>
+    /// <summary>A notice hangs there while it is news to the player. The board opens by itself only once for the same notices.</summary>
     [Path("changeLog/get")]
     public Reply ListNotices(Player player)
     {

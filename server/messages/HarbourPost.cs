@@ -4,8 +4,6 @@ namespace Tidewarden.Server;
 internal sealed class HarbourPost
     : Feature, IListener<MailboxOpened>, IListener<PresenceChanged>, IListener<LevelBuilt>, IListener<BuildingRestored>
 {
-    private const int SecondsAnHour = 3600;
-
     private IReadOnlyList<LetterRow> Rows => Tables.Rows<LetterRow>("Letters");
     private ChatRules Rules => Get<ChatRules>();
 
@@ -74,8 +72,12 @@ internal sealed class HarbourPost
     }
 
     /// <summary>Posts a row with prizes of a feature's own; equal ones become one.</summary>
-    public void Send(Player player, string key, IReadOnlyList<Prize> prizes) =>
-        Get<Mailbox>().Post(player, Written(player, Rows.First(row => row.Key == key)) with { Prizes = Prize.Merge(prizes) });
+    /// <param name="subTitle">In place of the row's own.</param>
+    public void Send(Player player, string key, IReadOnlyList<Prize> prizes, string subTitle = "")
+    {
+        Letter letter = Written(player, Rows.First(row => row.Key == key));
+        Get<Mailbox>().Post(player, letter with { SubTitle = subTitle, Prizes = Prize.Merge(prizes) });
+    }
 
     /// <summary>Nothing stands on the island, and its player has not been told: by the post, or by the attack that did it.</summary>
     internal static bool TakeIfBare(Player player) =>
@@ -98,7 +100,7 @@ internal sealed class HarbourPost
         {
             "once" => player.Claims.TryOnce(name),
             "weekly" => row == weekly[weeksHere % weekly.Length] && player.Claims.TryOnce($"letter:week{week}"),
-            "evening" => Clock.Now >= Clock.StartOfDay(Clock.Today) + Rules.EveningHour * SecondsAnHour && player.Claims.TryToday(name, Clock),
+            "evening" => Get<Devices>().Hour >= Rules.EveningHour && player.Claims.TryToday(name, Clock),
             "bare" => TakeIfBare(player),
             "sent" => false,
             _ => Version.TryParse(clientVersion, out Version? running) && running >= Version.Parse(row.When) && player.Claims.TryOnce(name),

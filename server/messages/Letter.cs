@@ -40,7 +40,9 @@ internal sealed record Letter(LetterKind Kind)
     public string Body { get; init; } = "";
     public string Picture { get; init; } = "";
 
-    /// <summary>Instead of the three texts: where their keys begin. The player reads them in the language of that moment.</summary>
+    /// <summary>
+    /// Instead of the three texts: where their keys begin. The player reads them in the language of that moment. A subtitle of its own stays.
+    /// </summary>
     public string Words { get; init; } = "";
 
     /// <summary>The kind's own block, and the sub-messages, as they go on the wire.</summary>

@@ -160,7 +160,9 @@ internal sealed class Mailbox : Feature
     private Letter Worded(Player player, Letter letter)
     {
         string Text(string part) => TextFor(player, $"{letter.Words}.{part}");
-        return letter.Words == "" ? letter : letter with { Title = Text("title"), SubTitle = Text("subTitle"), Body = Text("body") };
+        if (letter.Words == "") return letter;
+        string subTitle = letter.SubTitle == "" ? Text("subTitle") : letter.SubTitle;
+        return letter with { Title = Text("title"), SubTitle = subTitle, Body = Text("body") };
     }
 
     private MessageCenterMessageItem AsMessage(Player player, Letter letter, Caller caller)

@@ -29,8 +29,9 @@ internal sealed class SuperBags : Feature, IActivity
     {
         if (BoughtToday(player) >= MostADay) return null;
         if (Bags.Current(player, Kind) is { } running && running.End <= run.End) return running;
-        BagRow next = Bags.Next(player, Kind);
-        return Bags.Start(player, next, Math.Min(run.End, Clock.Now + (long)(next.Hours * 3600)));
+        return Bags.Next(player, Kind) is { } next
+            ? Bags.Start(player, next, Math.Min(run.End, Clock.Now + (long)(next.Hours * 3600)))
+            : null;
     }
 
     private JsonObject Describe(Player player, BagOffer offer) =>

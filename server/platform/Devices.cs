@@ -23,9 +23,15 @@ internal sealed class Devices : Feature, ILoginPart, IListener<Spun>, IListener<
     }
 
     /// <summary>The hour on the computer's clock, as the server's day knows no summer time. With a test's own clock, the server's hour.</summary>
-    private int Hour => Game.Options.UtcNow is null
-        ? DateTimeOffset.FromUnixTimeSeconds(Clock.Now).ToLocalTime().Hour
-        : (int)((Clock.Now - Clock.StartOfDay(Clock.Today)) / 3600);
+    public int Hour
+    {
+        get
+        {
+            if (Game.Options.UtcNow is not null) return (int)((Clock.Now - Clock.StartOfDay(Clock.Today)) / 3600);
+            TimeZoneInfo.ClearCachedData(); // the player may have travelled
+            return DateTimeOffset.FromUnixTimeSeconds(Clock.Now).ToLocalTime().Hour;
+        }
+    }
 
     /// <summary>0 for a token that nobody has reported.</summary>
     public int OwnerOf(string token) => Shared.Find<TokenOwner>(KeyOf(token))?.Uid ?? 0;

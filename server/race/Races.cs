@@ -127,13 +127,15 @@ internal sealed class Races : Feature, IKeepsPace, IListener<ServerStarted>, ILi
     public void Dispose() => _hall?.Dispose();
 
     /// <summary>
-    /// On loopback and within a home's network the number, since a name may first give an address that nobody listens on. Behind a router the
-    /// number would lead nowhere.
+    /// The host that the caller has reached. For a name, on loopback and within a home's network, the number, since a name may first give an address
+    /// that nobody listens on. Behind a router the number would lead nowhere.
     /// </summary>
-    private static string HostFor(Caller caller) =>
-        caller.ServerAddress is { } own && IsNear(RacePorts.Plain(own), caller.Address) ? RacePorts.Plain(own).ToString()
-        : Uri.TryCreate(caller.WebAddress(""), UriKind.Absolute, out Uri? address) ? address.DnsSafeHost
-        : "";
+    private static string HostFor(Caller caller)
+    {
+        string host = Uri.TryCreate(caller.WebAddress(""), UriKind.Absolute, out Uri? address) ? address.DnsSafeHost : "";
+        bool isName = !IPAddress.TryParse(host, out _);
+        return isName && caller.ServerAddress is { } own && IsNear(RacePorts.Plain(own), caller.Address) ? RacePorts.Plain(own).ToString() : host;
+    }
 
     private static bool IsNear(IPAddress own, IPAddress? other)
     {

@@ -156,7 +156,8 @@ public sealed class PassMgr : ComponentSingleton<PassMgr>
     public GiftBagData? GetBuyPassGiftBagData() =>
         _passGiftBagItem ??= GetBuyPassShopItem() is { } item ? new GiftBagData(item, "", "") : null;
 
-    public bool CanPopupBuyPassTipsToday() => UserPrefs.GetInt(TodaysOffers) < Data.MaxPopTime;
+    public bool CanPopupBuyPassTipsToday() =>
+        UserPrefs.GetInt(TodaysOffers) < Data.MaxPopTime && GetBuyPassShopItem() is { } pass && PayController.CanAfford(pass);
 
     public void ShowBuyPassTips()
     {

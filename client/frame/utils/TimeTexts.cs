@@ -161,7 +161,7 @@ public static class TimeTexts
         /// When so many seconds are over, to the minute, by the player's own clock: the server's zone knows neither summer time nor half hours.
         /// </summary>
         public static string GetTimeIn(int seconds) =>
-            Clock.LocalNow.AddSeconds(seconds + Minute / 2).ToString("HH:mm", CultureInfo.InvariantCulture);
+            Utils.FormatHHMMData(NewDays.LocalTimeStamp + seconds + Minute / 2);
 
         /// <summary>The device's own clock: "08:05:09.042".</summary>
         public static string GetNowStrWithMS() => Clock.LocalNow.ToString("HH:mm:ss.fff", CultureInfo.InvariantCulture);

@@ -67,7 +67,8 @@ public sealed class BigPackMgr : ComponentSingleton<BigPackMgr>
 
     private IEnumerator TryPopUp()
     {
-        if (IsActActive() && _isDataBack && !BigPackData.FinishAll && !_uiChecked) yield return Open();
+        bool canBuyNext = ItemsLeft.FirstOrDefault() is { } next && PayController.CanAfford(next);
+        if (IsActActive() && _isDataBack && canBuyNext && !_uiChecked) yield return Open();
     }
 
     private IEnumerator Open()

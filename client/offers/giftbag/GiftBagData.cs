@@ -81,6 +81,9 @@ public class GiftBagData
 
     public bool IsBuyByCahce => SelfProductInfo.IsPaidInCash;
 
+    /// <inheritdoc cref="PayController.CanAfford"/>
+    public bool IsAffordable => PayController.CanAfford(SelfProductInfo);
+
     /// <summary>Whether the show table has come. Until then the members below, which come from it, say nothing.</summary>
     public bool IsShowInfoSyned => ProductMgr.Instance?.IsDataBack(checkGiftBag: true) == true;
 

@@ -28,7 +28,8 @@ internal sealed class TriplePayMgr : PayMgrBase
 
     public bool TryTrigger(GiftBagMgr.TripleGiftBagParam param)
     {
-        if (ActData is not { IsDone: false, IsUnReachIslandLimit: false } activity || Data.Type != param.type) return false;
+        if (ActData is not { IsDone: false, IsUnReachIslandLimit: false } activity) return false;
+        if (Data.Type != param.type || !Data.IsAffordable) return false;
         if (!activity.IsActive)
         {
             if (!activity.CanBegin || activity.LeftLevelToBuild < Global.islandData.LeftLevelToBuild) return false;

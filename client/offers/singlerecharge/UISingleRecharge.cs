@@ -14,6 +14,8 @@ public sealed class UISingleRecharge : UIWin
     [Bound] private Text _moneyConsume = null!;
     [Bound] private Text _discountConsume = null!;
     [Bound] private Text _lotteryTimes = null!;
+    [Bound] private Image _lotteryBadge = null!;
+    [Bound] private Sprite _drawsLeft = null!, _noDrawLeft = null!;
     [Bound] private Node _loading = null!;
     [Bound] private UISingleRechargeRoller _rollerMoney = null!;
     [Bound] private UISingleRechargeRoller _rollerDiscount = null!;
@@ -137,6 +139,7 @@ public sealed class UISingleRecharge : UIWin
         _btnLottery.Node.SetActive(true);
         _btnLottery.Interactable = Mgr.LotteryLeftTime > 0;
         _lotteryTimes.Value = Times(Mgr.LotteryLeftTime, Mgr.LotteryLimit);
+        _lotteryBadge.Sprite = Mgr.LotteryLeftTime > 0 ? _drawsLeft : _noDrawLeft;
     }
 
     private void ShowClaim()

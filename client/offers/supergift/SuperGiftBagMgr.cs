@@ -26,7 +26,7 @@ public sealed class SuperGiftBagMgr : ComponentSingleton<SuperGiftBagMgr>
     /// <param name="wait4Prepare">Nobody has asked for it: it comes in the queue, once its picture has come and the wheel page is idle.</param>
     public void TryShow(bool wait4Prepare)
     {
-        if (!CanShow) return;
+        if (!CanShow || wait4Prepare && !Data.IsAffordable) return;
         if (wait4Prepare) Run(Wait4Show());
         else Run(GiftBagMgr.Instance.ShowGiftBagPanel(Data, overPopups: true));
     }

@@ -69,7 +69,7 @@ public sealed class PayUpayPointCard : PayThirdPartyBase
         string text = TextOf(reply.GetString("errorDescr"), result == Success);
         Report(result == Success, text);
         if (result == Success) Accepted(reply);
-        else Refused(text, $"{result}", request.IsTimeout);
+        else Refused(text, $"{result}", isTimeout: reply is null); // the card may have been taken, and only the answer lost
     }
 
     private void SetReady(bool isReady)

@@ -50,6 +50,7 @@ public abstract class UIShopItemPackage : UIShopItemNormal
     // A package for diamonds has no channels, and must not take the player's choice away by merely standing there.
     private void ShowChannelSelector()
     {
+        _selectorParent.SetActive(Item.IsPaidInCash);
         if (_selectorStatus == LocalPayManager.CreateStatus.NotCreated && Item.IsPaidInCash)
             CoroutineProxy.Start(UIPayChannelPullUpGroup.Show(_selectorParent, _giftBag.productID, status => _selectorStatus = status));
     }

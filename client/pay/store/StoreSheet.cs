@@ -45,7 +45,9 @@ public sealed class StoreSheet : Component
         _crown.SetActive(isSubscription || isPass);
         _goods.SetItem(goods.RewardCount > 0 && !isSubscription ? goods.RewardList[0] : null);
         _title.Value = item.Title;
-        _description.Value = isSubscription ? Language.GetText("Desktop.store.subscription") : PropertyUtils.GetRewardDescription(goods);
+        _description.Value = isSubscription ? Language.GetText("Desktop.store.subscription")
+            : isPass ? Language.GetText("Desktop.store.pass")
+            : PropertyUtils.GetRewardDescription(goods);
         _price.Value = item.IsOfficalPriceSynced(false) ? item.price : "";
     }
 }

@@ -79,7 +79,8 @@ internal sealed class SeasonPass : Feature, IActivity, IProductSource, IPrizeKin
         {
             Data = new PassData
             {
-                PayLock = state.IsBought ? 1u : 0, PassMedal = (uint)player.Amount(Medal), PopTime = OffersADay,
+                PayLock = state.IsBought ? 1u : 0, PassMedal = (uint)player.Amount(Medal),
+                PopTime = Get<Purse>().Covers(player, Listed(player).Single()) ? OffersADay : 0,
                 Rewards = { Levels.Select(level => Describe(player, state, level)) },
             },
         });

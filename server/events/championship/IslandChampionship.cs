@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Tidewarden.Server;
 
 /// <summary>
@@ -53,9 +55,11 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
         GroupIn(news.Player, Calendar.Current(Id)!).Score += points * news.Multiple;
     }
 
-    /// <summary>What was won and not collected comes by mail: boxes at the first login after the end, the reward once the event is gone.</summary>
+    /// <summary>
+    /// What was won and not collected comes by mail: boxes at the first login after the end, the reward once the event is gone or the next begins.
+    /// </summary>
     public void AddToLogin(SignIn signIn, JsonObject reply) =>
-        SendUnclaimed(signIn.Player, signIn.Player.State<ChampionshipGroup>(), isNewRun: false);
+        SendUnclaimed(signIn.Player, signIn.Player.State<ChampionshipGroup>());
 
     [Path("starComp/check")]
     public Reply Check(Player player)
@@ -180,7 +184,7 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
     {
         return player.State<ChampionshipGroup>(run.Number, (last, group) =>
         {
-            SendUnclaimed(player, last, isNewRun: true);
+            SendUnclaimed(player, last);
             group.End = run.End;
             group.HasStages = run.Sid == WithStages;
             group.IsDone = false;
@@ -203,7 +207,7 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
         });
     }
 
-    private void SendUnclaimed(Player player, ChampionshipGroup group, bool isNewRun)
+    private void SendUnclaimed(Player player, ChampionshipGroup group)
     {
         if (group.Period == 0 || EndOf(group) > Clock.Now) return;
         List<Prize> due = [];
@@ -212,15 +216,19 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
             if (group.Opened.Add(stage.Place)) due.AddRange(PrizesOf(player, stage));
         }
 
-        bool isGone = isNewRun || Clock.Now - EndOf(group) >= ActivityRow.Seconds(Calendar.Row(Id).After);
+        string place = "";
+        bool isGone = Calendar.Current(Id) is not null || Clock.Now - EndOf(group) >= ActivityRow.Seconds(Calendar.Row(Id).After);
         if (isGone && !group.IsDone)
         {
+            // The event itself tells its result only until it is gone.
+            int rank = RankIn(group);
+            place = string.Format(CultureInfo.InvariantCulture, TextFor(player, "UnionChampionship.Rank"), rank);
             due.AddRange(RankPrizes(player, group));
-            if (RankIn(group) <= Honoured) due.AddRange(Get<HeadFrames>().Due(player, "championship"));
+            if (rank <= Honoured) due.AddRange(Get<HeadFrames>().Due(player, "championship"));
             group.IsDone = true;
         }
 
-        if (due.Count > 0) Get<HarbourPost>().Send(player, "championship", due);
+        if (due.Count > 0) Get<HarbourPost>().Send(player, "championship", due, place);
     }
 
     private List<Prize> RankPrizes(Player player, ChampionshipGroup group)

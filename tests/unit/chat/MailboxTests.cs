@@ -106,6 +106,19 @@ public sealed class MailboxTests : ServerTest
         Assert.Equal((4, 0), Counts());
     }
 
+    /// <summary>The server's day begins where the saved game did, and knows no summer time.</summary>
+    [Theory(Skip = "The zone cannot be changed here", SkipUnless = nameof(Journey.IsPossible), SkipType = typeof(Journey))]
+    [InlineData(9, 0)]
+    [InlineData(21, 1)]
+    public void The_evenings_gift_comes_in_the_evening_of_where_the_player_is(int hour, int gifts)
+    {
+        int east = (hour - DateTime.UtcNow.Hour + 36) % 24 - 12;
+        using var journey = new Journey($"Etc/GMT{-east:+0;-0;+0}");
+        Start(Options with { UtcNow = null });
+        Control("island 2", "post-on");
+        Assert.Equal(gifts, Fetch().MessageList.Count(message => message.Type == 103));
+    }
+
     [Fact]
     public void Whenever_somebody_joins_the_weekly_letters_begin_with_the_tide_table()
     {

@@ -96,6 +96,28 @@ public sealed class UtilsTests : WorldTest
     }
 
     [Fact]
+    public void In_the_night_in_which_summer_time_begins_a_time_to_come_is_told_in_it()
+    {
+        var begins = TimeZoneInfo.TransitionTime.CreateFixedDateRule(new DateTime(1, 1, 1, 2, 0, 0), 3, 29);
+        var ends = TimeZoneInfo.TransitionTime.CreateFixedDateRule(new DateTime(1, 1, 1, 3, 0, 0), 10, 25);
+        var summer = TimeZoneInfo.AdjustmentRule.CreateAdjustmentRule(
+            DateTime.MinValue.Date, DateTime.MaxValue.Date, TimeSpan.FromHours(1), begins, ends);
+        var zone = TimeZoneInfo.CreateCustomTimeZone("z", TimeSpan.FromHours(1), null, null, null, [summer]);
+        World.Reset(new SteppedClock(new DateTimeOffset(2026, 3, 29, 0, 30, 0, TimeSpan.Zero), zone));
+        Assert.Equal(("01:45", "03:30"), (Utils.GetTimeIn(15 * 60), Utils.GetTimeIn(3600)));
+    }
+
+    [Fact(Skip = "The zone cannot be changed here", SkipUnless = nameof(Journey.IsPossible), SkipType = typeof(Journey))]
+    public void Whoever_has_travelled_reads_the_times_of_the_place()
+    {
+        World.Reset();
+        Assert.Equal(TimeZoneInfo.Local, Clock.Zone);
+        World.Step();
+        using var journey = new Journey("Etc/GMT-7");
+        Assert.Equal("07:00", Utils.FormatHHMMData(0));
+    }
+
+    [Fact]
     public void A_scaled_texture_blends_neighbours()
     {
         Texture scaled = Utils.ScaleTexture(Texture.FromPixels(2, 1, [0, 0, 0, 255, 200, 0, 0, 255]), 4, 1);

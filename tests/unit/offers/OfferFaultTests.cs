@@ -36,12 +36,15 @@ public sealed class OfferFaultTests : PayTest
     }
 
     [Fact]
-    public void Midnight_brings_new_draws_to_the_open_drums()
+    public void Midnight_brings_new_draws_to_the_open_drums_whose_counter_is_red_only_without_any()
     {
         SignIn("island 5 2 2 2 2 2", "guides-seen all", "activity start SingleRecharge 5d");
+        string? Badge() => NodeSearch.Find("Buttons/Draw/Left")!.Require<Image>().Sprite?.Name;
         Do(Drum + "; expect-text UI_SingleRecharge 0/1; server next-day");
+        Assert.Equal("kit/badge-red", Badge());
         EventCenter.Invoke(EventNames.NewDays);
         Do("expect-text UI_SingleRecharge 1/1");
+        Assert.Equal("kit/badge-blue", Badge());
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using Tidewarden.Play;
+using Tidewarden.Wire;
 using static Tidewarden.Client.PayController;
 
 namespace Tidewarden.UnitTests;
@@ -23,6 +24,30 @@ public sealed class PaymentTests : PayTest
         Do($"expect StoreSheet; {steps}; expect-text TopTip \"{tip}\"; expect-input; expect-no StoreSheet");
         Assert.Equal([end], _ends);
         Assert.Equal(30, Diamonds);
+    }
+
+    [Theory]
+    [InlineData("lose 1", "claim", ResultType.Succ)]
+    [InlineData("lose 99", "expect-text TopTip \"No answer\" 60; server mend; start; sign-in; claim", ResultType.TimeOut)]
+    public void A_purchase_whose_answer_is_lost_is_paid_once_and_its_goods_come(string fault, string steps, ResultType end)
+    {
+        SignIn("purse 1000");
+        Server($"{fault} store/buy");
+        Buy("gems_1");
+        Do($"allow-error SDK_PAY_TIMER; click Sheet/Yes; {steps}; expect-counters; expect-server store-keeps 0");
+        Assert.Equal((end, 110), (_ends.Single(), Diamonds));
+        Buy("gems_1");
+        Do("expect-text StoreSheet $9.01");
+    }
+
+    [Fact]
+    public void A_card_that_was_taken_is_not_called_refused_when_the_answer_is_lost()
+    {
+        SignIn("country vn", $"lose 1 {GatewayPaths.Root}{GatewayPaths.PointCard}");
+        Products.Channels.SetDefaultChannel("GATE");
+        Buy("gems_1");
+        Do("wait 1; type-card 111122223333 1001; click Confirm; expect-text UIPayResultPanel \"No answer came\"; click Ok; claim; expect-counters");
+        Assert.Equal((ResultType.TimeOut, 110), (_ends[0], Diamonds));
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using System.Net;
 using Google.Protobuf;
 using pb;
 using Tidewarden.Server;
@@ -42,6 +43,19 @@ public sealed class RaceServerTests : ServerTest, IDisposable
 
         _unions.Elsewhere[Client.Uid] = 0;
         Assert.Equal(EUnioncompGetFamilyid, (ZALT_ERR)Post<UnionCompetitionQueryServerRsp>("unionComp/queryServer").Ret);
+    }
+
+    [Theory]
+    [InlineData("192.0.2.7:80", "172.17.0.1", "172.17.0.2", "192.0.2.7")] // in a container
+    [InlineData("attic:80", "192.168.1.5", "192.168.1.2", "192.168.1.2")]
+    [InlineData("island.example:80", "203.0.113.9", "10.0.0.2", "island.example")]
+    public void The_race_is_where_the_game_has_reached_its_server(string host, string from, string arrivedAt, string race)
+    {
+        var caller = new Caller(host) { Address = IPAddress.Parse(from), ServerAddress = IPAddress.Parse(arrivedAt) };
+        int uid = Client.Uid;
+        Game game = Server.Game;
+        Reply reply = game.Transact(() => game.Get<Races>().QueryServer(game.Players.Get(uid), caller));
+        Assert.Equal(race, Assert.IsType<UnionCompetitionQueryServerRsp>(reply.Message).IP);
     }
 
     [Fact]

@@ -18,12 +18,15 @@ public sealed class CalendarTests : ServerTest
         Start(Options with { Calendar = true });
         Control("cycle-day 0.1", "island 6 1 1 1 1 1");
         HashSet<JumpType> routes = [.. TypeScan.MarkedStaticMethods<JumpAttribute>().Select(route => route.Mark.Type)];
-        HashSet<string> running = [];
+        ServerClock clock = Server.Game.Clock;
+        HashSet<string> atWeekends = [], atNight = [];
         for (int quarter = 0; quarter < 21 * 4; quarter++)
         {
             Dictionary<string, JsonNode> list = List();
-            running.UnionWith(Server.Game.Transact(
-                () => Calendar.Rows.Select(row => row.Id).Where(id => Calendar.Current(id) is not null).ToArray()));
+            string[] running = Server.Game.Transact(
+                () => Calendar.Rows.Select(row => row.Id).Where(id => Calendar.Current(id) is not null).ToArray());
+            if (clock.Weekday is DayOfWeek.Saturday or DayOfWeek.Sunday) atWeekends.UnionWith(running);
+            if (clock.Now < clock.StartOfDay(clock.Today) + 6 * 3600) atNight.UnionWith(running);
             foreach ((string bar, int room) in Bars)
                 Assert.InRange(list.Values.Count(entry => Places(entry).Contains(bar)), 0, room);
             Assert.Equal(["2"], Places(list["activity"]));
@@ -42,10 +45,32 @@ public sealed class CalendarTests : ServerTest
             Now = Now.AddHours(6);
         }
 
-        Assert.Empty(Calendar.Rows.Select(row => row.Id).Except(running));
+        Assert.Empty(Calendar.Rows.Select(row => row.Id).Except(atWeekends));
+        Assert.Empty(Calendar.Rows.Select(row => row.Id).Except(atNight));
         Assert.Empty(Calendar.Rows.Select(row => row.Id).Except(Server.Game.All<IActivity>().SelectMany(owner => owner.ActivityIds)));
         Assert.Equal(typeof(ActivityName).GetFields().Select(field => (string)field.GetValue(null)!).Except(["starUp", "BeyondFri"]).Order(),
             Calendar.Rows.Select(row => row.Id).Order());
+    }
+
+    [Fact]
+    public void Each_event_around_money_has_a_payday_in_it()
+    {
+        Start(Options with { Calendar = true });
+        Control("cycle-day 0.1", "island 6 1 1 1 1 1");
+        HashSet<string> paid = [];
+        for (int day = 0; day < 21; day++)
+        {
+            if (Server.Control.With(player => Server.Game.Get<Purse>().LeftOf(player)) > 0 && day > 0)
+            {
+                Assert.Equal(DayOfWeek.Friday, Now.DayOfWeek); // as the texts say
+                paid.UnionWith(List().Keys);
+            }
+
+            Control("purse 0");
+            Now = Now.AddDays(1);
+        }
+
+        Assert.Empty(new[] { "cumuRecharge", "bigItem", "diamondMaker", "SingleRecharge", "bigPack" }.Except(paid));
     }
 
     /// <summary>Also where the world began in the middle of a cycle.</summary>
@@ -76,8 +101,8 @@ public sealed class CalendarTests : ServerTest
     [InlineData("SingleRecharge", 17.0, 3, 3.0)]
     [InlineData("SingleRecharge", 20.0, null, null)]
     [InlineData("bigPack", 13.5, null, null)]
-    [InlineData("unionStarComp", 13.5, 4, null)]
-    [InlineData("unionStarComp", 14.0, null, null)]
+    [InlineData("unionStarComp", 15.5, 4, null)]
+    [InlineData("unionStarComp", 16.0, null, null)]
     [InlineData("dungeon", 0.5, 3, null)]
     public void The_status_and_the_countdown_follow_the_day_in_the_servers_zone(string id, double day, int? status, double? daysLeft)
     {

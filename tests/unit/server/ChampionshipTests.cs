@@ -97,6 +97,18 @@ public sealed class ChampionshipTests : ServerTest
         AssertCode(ZALT_ERR.EHasReward, Stage(1));
     }
 
+    [Fact]
+    public void A_reward_does_not_stand_in_the_way_of_a_championship_that_follows_at_once()
+    {
+        Begin();
+        Control("championship score 4000");
+        Now = Now.AddDays(3).AddHours(1);
+        Control("activity start starComp 3d");
+        Client.SignInAsGuest("device-1");
+        Assert.Equal((0, 0), StatusAndRank());
+        Assert.Equal("Number 1!", Assert.Single(Message<MessageCenterRsp>("msgcenter/get/").MailList).SubTitle);
+    }
+
     [Theory]
     [InlineData(3, false, AvatarFrameStat.Owned)]
     [InlineData(3, true, AvatarFrameStat.Owned)]
@@ -127,9 +139,11 @@ public sealed class ChampionshipTests : ServerTest
         AssertCode(ZALT_ERR.EHasReward, Stage(1));
 
         Now = Now.AddDays(6);
+        string place = $"Number {StatusAndRank().Rank}!";
         Client.SignInAsGuest("device-1");
         long energy = Amount("tili");
         MessageCenterMailItem mail = Assert.Single(Message<MessageCenterRsp>("msgcenter/get/").MailList);
+        Assert.Equal(place, mail.SubTitle);
         Assert.Distinct(mail.Reward.Reward.Select(prize => (prize.Type, prize.Param))); // the window shows only a few
         AssertCode(ZALT_ERR.Init, Client.Post("msgcenter/reward", new Form { ["id"] = mail.Id }));
         Assert.True(Amount("tili") >= energy + 15); // the second stage, and the final rank

@@ -136,6 +136,42 @@ public sealed class GiftBagServerTests : ServerTest
         Assert.Equal(before + 5 * 200 + 200 + 520 + 200, Amount("diamond"));
     }
 
+    [Theory]
+    [InlineData("build")]
+    [InlineData("guess")]
+    [InlineData("wheel")]
+    [InlineData("achievePackage")]
+    [InlineData("multiPay")]
+    [InlineData("firstPay")]
+    [InlineData("bigItem")]
+    [InlineData("passMedal")]
+    public void Nothing_is_offered_for_more_than_the_purse_holds_and_no_chance_is_lost_until_payday(string offer)
+    {
+        Now = new DateTime(2026, 3, 5, 23, 57, 0, DateTimeKind.Utc); // the night before a Friday
+        Begin("island 5 2 2 2 2 2", "activity start passMedal", "activity start guess 2d");
+        Pay("gems_4");
+        Control("purse 98");
+        Listed("bigItem");
+        AssertCode(ZALT_ERR.Init, Trade("bag_super1")); // for gems; the next one is not
+        for (int time = 0; time < 3; time++) Assert.False(IsOffered());
+
+        Now = Now.AddMinutes(4);
+        Assert.True(IsOffered());
+
+        bool IsOffered()
+        {
+            Control("set tili 5");
+            return offer switch
+            {
+                "achievePackage" => (int)Listed(offer)!["remainShowTime"]! > 0,
+                "multiPay" => (int)Client.Post("multiPay/info")["data"]!["dialog"]! == 1,
+                "firstPay" or "bigItem" => Listed(offer) is not null,
+                "passMedal" => Messages.Parse<passInfoResp>(Client.Send("watchGo/pass/info", Client.Complete())).Data.PopTime > 0,
+                _ => (ZALT_ERR)(int)Check(offer, "gems_4")["ret"]! is ZALT_ERR.Init or ZALT_ERR.EPaypackageRand,
+            };
+        }
+    }
+
     [Fact]
     public void The_package_of_the_day_changes_with_the_day()
     {
