@@ -59,6 +59,9 @@ public sealed class GameServer : IDisposable
     /// <inheritdoc cref="SocketTraffic.IsQuiet"/>
     public bool? IsSocketQuiet(string url, int sentByClient, int receivedByClient) => Game.Sockets.IsQuiet(url, sentByClient, receivedByClient);
 
+    /// <inheritdoc cref="SocketTraffic.HasHeardAll"/>
+    public bool HasHeardAll(IReadOnlyCollection<(string Url, int Sent)> sockets) => Game.Sockets.HasHeardAll(sockets);
+
     /// <summary>On a stepped clock: what has passed between the race server and one port of a client, since this was last asked.</summary>
     public RaceTraffic TakeRaceTraffic(bool isStream, int clientPort) => Game.Get<Races>().TakeTraffic(isStream, clientPort);
 

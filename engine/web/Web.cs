@@ -49,15 +49,19 @@ public static class Web
     /// <summary>Requests sent and not yet done.</summary>
     public static int InFlight => _requests.Count(request => !request.IsDone);
 
+    /// <summary>The websockets that are open at this end.</summary>
+    public static IEnumerable<WebSocketConnection> OpenSockets => _sockets.Where(static socket => socket.IsConnected);
+
     /// <summary>The system's TCP and UDP sockets that were open at the start of this frame, or have been made since.</summary>
     public static IReadOnlyList<NetworkPlainSocket> PlainSockets => _plainSockets;
 
     /// <summary>
-    /// Blocks, with the usual patience, until each request is answered or held back. The answers are still picked up by the next frame.
+    /// Blocks, with the usual patience, until each request is answered or held back, and each socket is open. The next frame picks it up.
     /// </summary>
     public static void Settle()
     {
         foreach (WebRequest request in _requests) request.Await();
+        foreach (WebSocketConnection socket in _sockets) socket.AwaitOpening();
     }
 
     internal static void Add(NetworkPlainSocket socket) => _plainSockets.Add(socket);

@@ -33,6 +33,9 @@ internal sealed class SocketPeer
     /// <summary>When it last sent something, by its feature's clock.</summary>
     public long HeardAt { get; set; }
 
+    /// <summary>The frames that have been dealt with.</summary>
+    public int Handled => _handled;
+
     public static async Task Serve(HttpContext http, ISocketFeature feature, Game game)
     {
         if (!http.WebSockets.IsWebSocketRequest)
@@ -44,12 +47,19 @@ internal sealed class SocketPeer
         using var cutOff = new CancellationTokenSource(TimeToSignIn);
         var peer = new SocketPeer(game, cutOff);
         if (game.Options.UtcNow != null) game.Sockets.Watch(http.Request, peer);
-        using WebSocket socket = await http.WebSockets.AcceptWebSocketAsync();
-        Task sending = UntilGone(peer.SendAll(socket));
-        await UntilGone(peer.ReceiveAll(socket, feature));
-        game.TryTransact(feature.SocketPath, () => feature.Closed(peer));
-        peer.Drop();
-        await sending;
+        try
+        {
+            using WebSocket socket = await http.WebSockets.AcceptWebSocketAsync();
+            Task sending = UntilGone(peer.SendAll(socket));
+            await UntilGone(peer.ReceiveAll(socket, feature));
+            game.TryTransact(feature.SocketPath, () => feature.Closed(peer));
+            peer.Drop();
+            await sending;
+        }
+        finally
+        {
+            game.Sockets.Forget(peer);
+        }
     }
 
     public void SignIn(int uid)

@@ -14,4 +14,11 @@ public sealed class RandomPlayTests
         using var play = new PlaySession();
         RandomPlayer.Play(play, seed, moves: 50);
     }
+
+    [Fact]
+    public void The_world_as_players_have_it_stays_whole_under_somebody_who_presses_anywhere()
+    {
+        using var play = new PlaySession();
+        AnywherePlayer.Play(play, seed: 1, minutes: 3);
+    }
 }

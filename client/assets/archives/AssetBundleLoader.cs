@@ -42,14 +42,15 @@ public sealed class AssetBundleLoader : Component
     }
 
     /// <param name="asset">The only asset that is wanted; null prepares all assets of the archive.</param>
-    internal AssetBundleOperation LoadAsync(string name, (Type Kind, string Name)? asset = null)
+    /// <param name="isWanted">False when no asset is.</param>
+    internal AssetBundleOperation LoadAsync(string name, (Type Kind, string Name)? asset = null, bool isWanted = true)
     {
         var operation = new AssetBundleOperation(name, asset);
         _inProgressOperationList.Add(operation);
         foreach (ArchiveSlot slot in Acquire(name))
             if (slot is { Archive: null, IsLoading: false }) Run(StartLoad(slot));
-        if (asset is null) Want(SlotOf(name));
-        else operation.IsPrepared(GetLoaded(name));
+        if (asset is not null) operation.IsPrepared(GetLoaded(name));
+        else if (isWanted) Want(SlotOf(name));
         return operation;
     }
 

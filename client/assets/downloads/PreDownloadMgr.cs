@@ -142,7 +142,7 @@ public sealed class PreDownloadMgr : ComponentSingleton<PreDownloadMgr>
         internal override IEnumerator Download(CoroutineResult outcome)
         {
             Debug.LogWithTag(LogTag, "DownloadAssetBundle bundleName = " + BundleName);
-            AssetBundleOperation load = AssetBundleManager.Load(BundleName);
+            AssetBundleOperation load = NeedStoreToBusiness ? AssetBundleManager.Load(BundleName) : AssetBundleManager.Fetch(BundleName);
             try
             {
                 yield return load;

@@ -197,11 +197,7 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
     private static IEnumerator ShowAtStart() => Instance.ShowAuto();
 
     [OnLogin(LoginStep.MessageCenter)]
-    private static IEnumerator ShowAfterPause()
-    {
-        StartNews.BeginVisit();
-        return Instance.ShowAuto();
-    }
+    private static IEnumerator ShowAfterPause() => Instance.ShowAuto();
 
     private static string TextOf(int id) => id.ToString(CultureInfo.InvariantCulture);
 

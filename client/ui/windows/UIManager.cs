@@ -86,8 +86,10 @@ public sealed class UIManager : ComponentSingleton<UIManager>
         try
         {
             Routine load = Run(LoadWinResource(id));
-            if (!IsPlaying || load.IsDone) yield return load;
-            else yield return showLoading ? GameStateUtils.ActiveLoadingUntil(load) : GameStateUtils.DisableInputUntil(load);
+
+            // Held until the window is there: a press in the frame between would still start a spin under it.
+            using Hold? hold = !IsPlaying || load.IsDone ? null : showLoading ? Hold.Loading() : Hold.Input();
+            yield return load;
             if (WinTemplates.Make(id, _winAssetRequestDict.GetValueOrDefault(id)) is { } win) _singleWins[id] = win;
         }
         finally

@@ -55,9 +55,11 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
         GroupIn(news.Player, Calendar.Current(Id)!).Score += points * news.Multiple;
     }
 
-    /// <summary>What was won and not collected comes by mail: boxes at the first login after the end, the reward once the event is gone.</summary>
+    /// <summary>
+    /// What was won and not collected comes by mail: boxes at the first login after the end, the reward once the event is gone or the next begins.
+    /// </summary>
     public void AddToLogin(SignIn signIn, JsonObject reply) =>
-        SendUnclaimed(signIn.Player, signIn.Player.State<ChampionshipGroup>(), isNewRun: false);
+        SendUnclaimed(signIn.Player, signIn.Player.State<ChampionshipGroup>());
 
     [Path("starComp/check")]
     public Reply Check(Player player)
@@ -182,7 +184,7 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
     {
         return player.State<ChampionshipGroup>(run.Number, (last, group) =>
         {
-            SendUnclaimed(player, last, isNewRun: true);
+            SendUnclaimed(player, last);
             group.End = run.End;
             group.HasStages = run.Sid == WithStages;
             group.IsDone = false;
@@ -205,7 +207,7 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
         });
     }
 
-    private void SendUnclaimed(Player player, ChampionshipGroup group, bool isNewRun)
+    private void SendUnclaimed(Player player, ChampionshipGroup group)
     {
         if (group.Period == 0 || EndOf(group) > Clock.Now) return;
         List<Prize> due = [];
@@ -215,7 +217,7 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
         }
 
         string place = "";
-        bool isGone = isNewRun || Clock.Now - EndOf(group) >= ActivityRow.Seconds(Calendar.Row(Id).After);
+        bool isGone = Calendar.Current(Id) is not null || Clock.Now - EndOf(group) >= ActivityRow.Seconds(Calendar.Row(Id).After);
         if (isGone && !group.IsDone)
         {
             // The event itself tells its result only until it is gone.

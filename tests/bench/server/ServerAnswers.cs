@@ -20,10 +20,10 @@ internal static class ServerAnswers
         using var server = encrypt ? new ServerProcess("--encrypt") : new ServerProcess();
         using var client = new ScriptedClient(server.Address, encrypt);
         client.SignInAsGuest();
-        var mix = new RequestMix(line => server.Control(line));
-        mix.Send(client, WarmUp);
+        var mix = new RequestMix(client, line => server.Control(line));
+        mix.Send(WarmUp);
         TimeSpan warm = server.ProcessorTime;
-        double[] times = mix.Send(client, Measured);
+        double[] times = mix.Send(Measured);
         Console.WriteLine($"{(encrypt ? "encrypted" : "plain"),-9}: {Measured / times.Sum() * 1000:N0} a second, "
             + $"median {times[Measured / 2]:F2} ms, 99 of 100 under {times[Measured * 99 / 100]:F2} ms, "
             + $"{(server.ProcessorTime - warm).TotalMilliseconds / Measured:F2} ms of processor each, {server.PeakMemory >> 20} MB");

@@ -14,9 +14,9 @@ internal static class ServerBusy
         client.SignInAsGuest();
         FullScreenBench.StartAllEvents(server.Control);
         foreach (string command in (string[])["unlock all", "guides-seen all", "befriend 8"]) server.Control(command);
-        var mix = new RequestMix(line => server.Control(line));
-        mix.Send(client, WarmUp);
-        double[] times = mix.Send(client, Measured);
+        var mix = new RequestMix(client, line => server.Control(line));
+        mix.Send(WarmUp);
+        double[] times = mix.Send(Measured);
         Console.WriteLine($"median {times[Measured / 2]:0.00} ms, 99 of 100 under {times[Measured * 99 / 100]:0.0} ms");
         Figures.Row("a request to the server, with every event running", $"{times[Measured / 2]:0.0} ms", "1 ms");
     }

@@ -19,7 +19,7 @@ internal static class ServerWork
             using var client = new ScriptedClient(server.Address);
             client.SignInAsGuest();
             var gateway = new Gateway(server.Game);
-            var mix = new RequestMix(line => server.Control.Run(line));
+            var mix = new RequestMix(client, line => server.Control.Run(line));
             TimeSpan warm = default;
             long garbage = 0;
             for (int i = 0; i < WarmUp + Measured; i++)

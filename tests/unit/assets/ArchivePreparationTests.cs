@@ -62,6 +62,20 @@ public sealed class ArchivePreparationTests : HostTest
     }
 
     [Fact]
+    public void What_is_fetched_ahead_lies_on_the_device_unread_until_somebody_loads_it()
+    {
+        Files["user"] = Zip(("x/first.probe", ""));
+        Global.gameStatus = GameStatus.Playing;
+        Make<PreDownloadMgr>().Insert(new PreDownloadMgr.UnitermInfo_Bundle(9, PreDownloadMgr.BusinessType.Island, "user"));
+        StepUntil(() => !AssetBundleManager.NeedDownload("user") && AssetBundleManager.GetReferencedCount("user") == 0);
+        World.StepFrames(20);
+        Assert.Empty(Probe.Reads);
+
+        Assert.NotNull(Loaded("user").Bundle);
+        Assert.Equal("x/first", Assert.Single(Probe.Reads).Name);
+    }
+
+    [Fact]
     public void A_load_that_is_given_back_while_it_waits_ends_without_an_archive()
     {
         Files["user"] = Zip(("x/slow.probe", ""));

@@ -111,6 +111,17 @@ public sealed class MessageCenterTests : SignedInTest
         Play.Seconds(2).ExpectWindow(WinID.UIMessageCenter);
     }
 
+    [Fact]
+    public void A_line_that_comes_back_while_the_player_plays_begins_no_visit()
+    {
+        SignIn();
+        StartNews.Queue(static () => UIManager.Instance.ShowWin(WinID.UINoticeBoard));
+        Play.ExpectWindow(WinID.UINoticeBoard).Close(WinID.UINoticeBoard);
+        Push("{'msgType':'LoginSucc'}");
+        Play.Until(() => Raised(EventNames.GameUpdated) > 0, () => "the game has not been refreshed");
+        Assert.True(StartNews.IsGreeted);
+    }
+
     [Theory]
     [InlineData("bonus back")]
     [InlineData("owe hardwork")]
@@ -118,17 +129,21 @@ public sealed class MessageCenterTests : SignedInTest
     {
         SignIn("post-on", "owe hardwork", absence, "island 2 3 3 3 3 3", "set shield 0", "send UserAttack destroy", "next-spin 3 3 3 3 3 3 3 3");
         Play.Claim().Seconds(4).ExpectWindow(MainScreen);
-        SpinThreeTimes();
+        Spin(3);
         Play.ExpectWindow(WinID.UIMessageCenter, 8).ExpectText("UIMessageCenter/Message", "Destroyed your building");
     }
 
     [Fact]
-    public void A_bulletin_follows_the_messages_after_some_spins()
+    public void A_bulletin_follows_the_messages_after_three_spins_in_a_row()
     {
         SignIn("post-on", "island 4", "unlock all", "guides-seen all", "letter harbour", "next-spin 3 3 3 3 3 3 3 3",
             "activity start slingshot", "activity start bulletinPicture");
         Play.ExpectWindow(WinID.UIMessageCenter).Seconds(1).Close(WinID.UIMessageCenter).Seconds(4).ExpectWindow(MainScreen, 0);
-        SpinThreeTimes();
+        Spin(2);
+        Play.Open(WinID.UIMenu).Seconds(1).Close(WinID.UIMenu);
+        Spin(1);
+        Play.Seconds(4).ExpectWindow(MainScreen, 0);
+        Spin(2);
         Play.ExpectWindow(WinID.UIBulletins, 8);
     }
 
@@ -194,9 +209,9 @@ public sealed class MessageCenterTests : SignedInTest
         Assert.Equal(!hasBeenThere, UIManager.Instance.IsWinOpened(WinID.UIBulletins));
     }
 
-    private void SpinThreeTimes()
+    private void Spin(int times)
     {
-        for (int spin = 0; spin < 3; spin++) Play.ExpectWheelFree().Click("WheelButton").ExpectLanding();
+        for (int spin = 0; spin < times; spin++) Play.ExpectWheelFree().Click("WheelButton").ExpectLanding();
         Play.ExpectWheelFree();
     }
 

@@ -36,6 +36,40 @@ public sealed class WebSocketConnectionTests : WorldTest
     }
 
     [Fact]
+    public void A_game_that_stands_still_takes_in_only_so_much_and_then_hears_all_of_it_in_order()
+    {
+        const int messages = 6000;
+        int sent = 0;
+        using var server = new LoopbackServer(async context =>
+        {
+            using WebSocket socket = await context.WebSockets.AcceptWebSocketAsync();
+            byte[] message = new byte[16 << 10];
+            for (; sent < messages; sent++)
+            {
+                BitConverter.TryWriteBytes(message, sent);
+                await socket.SendAsync(message, WebSocketMessageType.Binary, true, default);
+            }
+        });
+        List<int> heard = [];
+        var connection = new WebSocketConnection(server.SocketUrl);
+        connection.BinaryReceived += message => heard.Add(BitConverter.ToInt32(message));
+        connection.Open();
+        World.Step();
+
+        Assert.True(SpinWait.SpinUntil(() => sent > 1000, TimeSpan.FromSeconds(30)));
+        int before;
+        do
+        {
+            before = sent;
+            Thread.Sleep(300);
+        } while (sent > before);
+        Assert.True(sent < messages / 2, $"{sent} were taken in");
+
+        Assert.True(SpinWait.SpinUntil(() => { World.Step(); return heard.Count == messages; }, TimeSpan.FromSeconds(30)));
+        Assert.Equal(Enumerable.Range(0, messages), heard);
+    }
+
+    [Fact]
     public void A_socket_that_is_refused_fails_in_the_next_frame()
     {
         WebSocketConnection connection = Open("ws://127.0.0.1:1/");

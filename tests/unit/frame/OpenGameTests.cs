@@ -14,11 +14,12 @@ public sealed partial class OpenGameTests
     private const int Zone = 7;
 
     /// <summary>
-    /// What a sitting collects by itself: times, routines, windows, a manager's own notes, chat, and offers that chance has brought.
+    /// What a sitting collects by itself: times, routines, windows and what waits to open, a manager's own notes, chat, and offers that
+    /// chance has brought.
     /// </summary>
     [GeneratedRegex(@"^(AdvertisingMgr|BulletinPictureMgr|ConfigCenterMgr|FindNewIslandMgr|GameController|GameStateMgr"
         + @"|InterstitialAdMgr|IslandBuildEffect|GuideAudioPlayer|MapDataManager|MyChatMgr|NavigationMgr|NoviceGuideMgr|PayReportCache|RatingController|WheelCollectionAnimMgr"
-        + @"|PetMgr\.Root|PopupMgr|PreDownloadMgr|RichTextAssetsMgr|ShopMgr\._tips|UserData\.(MoneyHaveCost|Stamps))\b"
+        + @"|PetMgr\.Root|PopupMgr|PreDownloadMgr|RichTextAssetsMgr|ShopMgr\._tips|TaskManager|UserData\.(MoneyHaveCost|Stamps))\b"
         + @"|^\w+Mgr\._\w+$|/(Horn|UI_ChatTip|NavShop|UI_NoUnionPanel)/|_scenePay|SelfProductInfo|InMemory|Bundle$|(Stamp|[tT]ime|Sprite)$")]
     private static partial Regex OfTheSitting { get; }
 
@@ -55,7 +56,9 @@ public sealed partial class OpenGameTests
             play.SignIn();
             for (int day = 1; day <= 21; day++)
             {
-                play.CloseGreetings().Until(() => play.Events.Contains(EventNames.Logout), () => "midnight has brought no login", 400);
+                for (int look = 0; look < 200 && !play.Events.Contains(EventNames.Logout); look++)
+                    play.CloseGreetings(); // news also comes later, and the login waits until its window has gone
+                Assert.True(play.Events.Contains(EventNames.Logout), $"midnight has brought no login on day {day}");
                 play.Seconds(2).ExpectGame();
                 moments.Add(Settle(play), $"day {day}");
                 play.Minimise(ServerClock.SecondsADay - 200).Seconds(10).ExpectGame().Events.Clear();

@@ -20,6 +20,7 @@ public sealed class LostAnswerTests : SignedInTest
         SignIn("island 5 1 1 1 1 1", "unlock all", "guides-seen all", "activity start dodivUvozi 5d", "activity start passMedal 1h",
             "activity start happy 1d", "medals level 2", "set razur 30", "set diamond 500");
 
+        Play.Seconds(5); // a login spreads its last requests over as long, and they must not be the ones whose answers are lost
         Do($"server lose 2 {path}; {steps}; wait 2");
         for (int window = 0; window < 8 && UIManager.Instance.CurrentWinId != MainScreen; window++)
             Play.Key(Key.Escape).Seconds(2);

@@ -33,8 +33,6 @@ public sealed class WeakNetworkTests : PlayTest
         using var relay = new Relay(new IPEndPoint(own, Play.Server.Port));
         HttpClient.DefaultProxy = new WebProxy(); // this computer may have one that leads elsewhere
         Web.Transport = new NetworkTransport { SilenceLimit = SilenceLimit };
-        Web.Patience = TimeSpan.FromSeconds(0.3);
-        Web.IsQuiet = null;
         GameClient.Start(relay.Address);
         Server("island 3 2 2 2 2 2");
         Play.Frames(1).SignIn().ExpectView("Wheel").ExpectOnline().ExpectCatalogue().Until(() => Chat.IsOpen, () => "there is no chat");
@@ -52,8 +50,11 @@ public sealed class WeakNetworkTests : PlayTest
         // Requests that are under way together leave as many connections behind.
         Server($"delay 3 1s {StorePaths.Purse}");
         WebRequest[] together = [.. Enumerable.Range(0, 3).Select(_ => WebRequest.Post(relay.Address + StorePaths.Purse).Send())];
-        Play.Until(() => together.All(request => request.IsDone), () => "the requests are under way", 600);
+        Play.Until(() => together.All(request => request.IsDone), () => "the requests are under way");
 
+        // From here on no frame waits long for what may never come.
+        Web.Patience = TimeSpan.FromSeconds(1);
+        Web.IsQuiet = null;
         relay.ForgetLines();
         Server("send UserAttack damage");
         Play.AllowError(""); // whatever else is under way fails, too
@@ -65,7 +66,7 @@ public sealed class WeakNetworkTests : PlayTest
 
         Thread.Sleep(Pause);
         Assert.Equal("no", Server("online"));
-        Play.Until(() => Pushes.ConnectionID > lines.Item1 && Chat.ConnectionID > lines.Item2, () => "a line is still dead");
+        Play.Until(() => Pushes.ConnectionID > lines.Item1 && Chat.ConnectionID > lines.Item2, () => "a line is still dead", 30);
         Play.Until(() => Chat.IsOpen, () => "the chat has not come back").ExpectOnline().ExpectIsland(3, "1d,2,2,2,2");
     }
 }

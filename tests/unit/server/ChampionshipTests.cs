@@ -97,6 +97,18 @@ public sealed class ChampionshipTests : ServerTest
         AssertCode(ZALT_ERR.EHasReward, Stage(1));
     }
 
+    [Fact]
+    public void A_reward_does_not_stand_in_the_way_of_a_championship_that_follows_at_once()
+    {
+        Begin();
+        Control("championship score 4000");
+        Now = Now.AddDays(3).AddHours(1);
+        Control("activity start starComp 3d");
+        Client.SignInAsGuest("device-1");
+        Assert.Equal((0, 0), StatusAndRank());
+        Assert.Equal("Number 1!", Assert.Single(Message<MessageCenterRsp>("msgcenter/get/").MailList).SubTitle);
+    }
+
     [Theory]
     [InlineData(3, false, AvatarFrameStat.Owned)]
     [InlineData(3, true, AvatarFrameStat.Owned)]

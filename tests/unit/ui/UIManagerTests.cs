@@ -42,6 +42,14 @@ public sealed class UIManagerTests : WindowTest
     }
 
     [Fact]
+    public void Nothing_behind_a_window_takes_a_press_from_the_first_moment_of_its_loading_on()
+    {
+        CoroutineProxy.Start(Windows.OpenWin(Downloaded));
+        for (; !Windows.IsWinShowing(Downloaded); World.Step()) Assert.False(States.InputEnabled.Value);
+        Assert.False(States.UnderPopupEnabled.Value);
+    }
+
+    [Fact]
     public void Closing_all_goes_by_the_order_of_opening_and_a_full_screen_closes_every_dialog()
     {
         Define(WinID.UIShop, """<UIWin winType="bottom"/>""");
