@@ -163,6 +163,20 @@ public sealed class MessageCenterTests : SignedInTest
     }
 
     [Fact]
+    public void The_badge_follows_the_letters_also_while_the_window_waits_for_its_turn()
+    {
+        SignIn();
+        StartNews.Queue(static () => UIManager.Instance.ShowWin(WinID.UINoticeBoard));
+        Play.ExpectWindow(WinID.UINoticeBoard).Close(WinID.UINoticeBoard).ExpectOnline();
+        Server("message 101");
+        CoroutineProxy.Start(Center.ShowAuto());
+        Play.Seconds(1).ExpectWaiting(1, 0);
+        Game game = Play.Server.Game;
+        game.Transact(() => game.Get<Mailbox>().Withdraw(game.Players.Get(Global.userData.uid), static _ => true));
+        Play.Open(WinID.UIMenu).ExpectWaiting(0, 0);
+    }
+
+    [Fact]
     public void A_letter_that_a_later_automatic_fetch_brings_is_in_the_badge()
     {
         SignIn("island 4");
