@@ -11,7 +11,8 @@ public sealed record ServerOptions
     public int Port { get; init; } = ServerDefaults.Port;
 
     /// <summary>
-    /// After so long without a word from another computer a socket asks whether it is still there, and gives it as long to answer. Clients do the same.
+    /// After so long without a word from another computer a socket asks whether it is still there, and gives it as long to answer. Clients do the
+    /// same.
     /// </summary>
     public TimeSpan SilenceLimit { get; init; } = TimeSpan.FromSeconds(15);
 

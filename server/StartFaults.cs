@@ -47,7 +47,7 @@ public static class StartFaults
             : $"To begin anew, {anew}";
     }
 
-    /// <summary>What the system says when the saved game or a new file there is to be written; null when it takes both, or has no such folder.</summary>
+    /// <summary>What the system says to whoever writes the saved game or a new file there; null when it takes both, or has no such folder.</summary>
     private static Exception? Refusal(string folder)
     {
         if (!Directory.Exists(folder)) return null;

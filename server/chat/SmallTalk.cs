@@ -104,10 +104,7 @@ internal sealed class SmallTalk : Feature,
         Player player = Players.Get(deed.To);
         if (FriendOf(player) is not { } friend || !player.Claims.TryToday("friendWritesFirst", Clock, Rules.WriteFirstADay)) return;
         Get<Presence>().Visit(friend);
-        var openers = friend.State<Openers>();
-        int turn = friend.Uid + openers.Written;
-        string opener = Phrases.InTurn(player.Language, "opener", ref turn, player.Name);
-        openers.Written = turn - friend.Uid;
+        string opener = Phrases.FromFriend(friend, player, "opener");
         Chat.Whisper(friend, player, Phrases.WithOwnWord(friend, player.Language, opener, isThanked: false));
     }
 
@@ -229,11 +226,4 @@ internal sealed class SmallTalk : Feature,
 
     [Saved("friendWritesFirst")]
     internal sealed record FriendWritesFirst(int To);
-
-    [Saved("openers")]
-    private sealed class Openers
-    {
-        /// <summary>With those that were passed over.</summary>
-        public int Written { get; set; }
-    }
 }

@@ -24,7 +24,7 @@ internal sealed class Gratitude : Feature, IListener<FriendAided>
         Player helper = Players.Get(deed.To);
         if (!Get<Friendships>().Are(friend, helper)) return;
         Get<Presence>().Visit(friend);
-        Get<Chat>().Whisper(friend, helper, Get<Phrases>().Of(helper.Language, deed.What, helper.Name));
+        Get<Chat>().Whisper(friend, helper, Get<Phrases>().FromFriend(friend, helper, deed.What));
     }
 
     [Saved("wordOfThanks")]

@@ -4,6 +4,8 @@ namespace Tidewarden.Server;
 internal sealed class HarbourPost
     : Feature, IListener<MailboxOpened>, IListener<PresenceChanged>, IListener<LevelBuilt>, IListener<BuildingRestored>
 {
+    private const int HalfADay = ServerClock.SecondsADay / 2;
+
     private IReadOnlyList<LetterRow> Rows => Tables.Rows<LetterRow>("Letters");
     private ChatRules Rules => Get<ChatRules>();
 
@@ -100,11 +102,20 @@ internal sealed class HarbourPost
         {
             "once" => player.Claims.TryOnce(name),
             "weekly" => row == weekly[weeksHere % weekly.Length] && player.Claims.TryOnce($"letter:week{week}"),
-            "evening" => Get<Devices>().Hour >= Rules.EveningHour && player.Claims.TryToday(name, Clock),
+            "evening" => Get<Devices>().Hour >= Rules.EveningHour && TryThisEvening(player),
             "bare" => TakeIfBare(player),
             "sent" => false,
             _ => Version.TryParse(clientVersion, out Version? running) && running >= Version.Parse(row.When) && player.Claims.TryOnce(name),
         };
+    }
+
+    /// <summary>The server's day may end within the player's evening, so it does not tell one evening from the next.</summary>
+    private bool TryThisEvening(Player player)
+    {
+        var gifts = player.State<EveningGifts>();
+        if (Clock.Now - gifts.LastAt < HalfADay) return false;
+        gifts.LastAt = Clock.Now;
+        return true;
     }
 
     /// <summary>Withdraws the message that the island is bare: something stands on it again.</summary>
@@ -115,7 +126,7 @@ internal sealed class HarbourPost
     private Letter Written(Player player, LetterRow row) => new((LetterKind)row.Kind)
     {
         Words = $"Server.Letter.{row.Key}", Picture = row.Picture,
-        End = row.When == "evening" ? Clock.StartOfDay(Clock.Today + 1)
+        End = row.When == "evening" ? Get<Devices>().Midnight
             : row.Days > 0 ? Clock.Now + (long)row.Days * ServerClock.SecondsADay
             : 0,
         Prizes = Rewards.Sized(player, row.Prizes, row.Amounts),
@@ -123,6 +134,12 @@ internal sealed class HarbourPost
 
     [Saved("postRound")]
     internal sealed record Round(int Uid);
+
+    [Saved("eveningGifts")]
+    private sealed class EveningGifts
+    {
+        public long LastAt { get; set; }
+    }
 
     private sealed record LetterRow(string Key, int Kind, string When, int Island, int Days, string[] Prizes, long[] Amounts, string Picture = "");
 }

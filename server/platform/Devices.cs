@@ -22,14 +22,20 @@ internal sealed class Devices : Feature, ILoginPart, IListener<Spun>, IListener<
         reply["pushSwitch"] = new JsonObject { ["cfg"] = hours, ["info"] = switches };
     }
 
-    /// <summary>The hour on the computer's clock, as the server's day knows no summer time. With a test's own clock, the server's hour.</summary>
-    public int Hour
+    /// <summary>Of the player's day.</summary>
+    public int Hour => TimeOfDay.Hours;
+
+    /// <summary>When the player's day ends.</summary>
+    public long Midnight => Clock.Now + (long)(TimeSpan.FromDays(1) - TimeOfDay).TotalSeconds;
+
+    /// <summary>On the computer's clock, as the server's day knows no summer time. With a test's own clock, by the server's day.</summary>
+    private TimeSpan TimeOfDay
     {
         get
         {
-            if (Game.Options.UtcNow is not null) return (int)((Clock.Now - Clock.StartOfDay(Clock.Today)) / 3600);
+            if (Game.Options.UtcNow is not null) return TimeSpan.FromSeconds(Clock.Now - Clock.StartOfDay(Clock.Today));
             TimeZoneInfo.ClearCachedData(); // the player may have travelled
-            return DateTimeOffset.FromUnixTimeSeconds(Clock.Now).ToLocalTime().Hour;
+            return DateTimeOffset.FromUnixTimeSeconds(Clock.Now).ToLocalTime().TimeOfDay;
         }
     }
 

@@ -86,6 +86,13 @@ internal sealed class UnionCrews : Feature, IListener<UnionAppliedTo>, IListener
         Deeds.In(Dice.Between(Rules.AnswerMin, Rules.AnswerMax), new Promotion(news.Union.Id, news.Player.Uid));
     }
 
+    /// <summary>The crew decides in the place of a chief who stays away, and has no successor.</summary>
+    public void AnswerAll(Union union)
+    {
+        foreach (int uid in UnionApplications.WaitingFor(union))
+            Deeds.In(Dice.Between(Rules.AnswerMin, Rules.AnswerMax), new Answer(union.Id, uid));
+    }
+
     /// <summary>A free made-up player looks at a card, and comes if the union takes them.</summary>
     public void Interest(Player person, Union union) => Deeds.In(Dice.Between(Rules.FollowMin, Rules.FollowMax), new Follower(union.Id, person.Uid));
 

@@ -112,8 +112,8 @@ internal sealed class UnionOffices : Feature
     }
 
     /// <summary>
-    /// Once a day. A union whose chief stays away for long gets the first of those who are there; a player's gets only another player. The time while the game was closed is no
-    /// absence: the one count that is made up for afterwards goes by the day on which it was due.
+    /// Once a day. A union whose chief stays away for long gets the first of those who are there, but a player gives way only to another player. The
+    /// time while the game was closed is no absence: the one count that is made up for afterwards goes by the day on which it was due.
     /// </summary>
     [Due]
     public void Do(ChiefsAreCounted deed)
@@ -129,6 +129,7 @@ internal sealed class UnionOffices : Feature
                 .ThenByDescending(member => member.Contribution)
                 .FirstOrDefault();
             if (successor is not null) Depose(union, successor);
+            else Get<UnionCrews>().AnswerAll(union);
         }
     }
 

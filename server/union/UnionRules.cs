@@ -36,12 +36,12 @@ internal sealed class UnionRules() : RuleTable("UnionRules")
     public int AnswerMax => Rule();
     public int AgreePercent => Rule();
     public int Newcomers => Rule();
-    public int StaysAway => Rule();
     public int NewcomerMin => Rule();
     public int NewcomerMax => Rule();
     public int FollowMin => Rule();
     public int FollowMax => Rule();
     public int WorldFollowers => Rule();
+    public int StaysAway => Rule();
     public int OfficerTime => Rule();
     public int DaysToElder => Rule();
     public int DaysToDeputy => Rule();

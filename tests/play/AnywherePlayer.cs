@@ -18,6 +18,9 @@ public sealed class AnywherePlayer
     private const int PaceOfPeople = 10;
     private const int FirstIslandOfSomebodyNew = 2;
 
+    /// <summary>What the game logs when the server refuses something. The player is told why, so it is no fault.</summary>
+    private static readonly string[] Refusals = ["ErrorCode:", "FailToUseCard"];
+
     private static readonly string[] Words =
         ["Ada", "hello", "12", "mmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmm", "-5", "a b", "fairwinds", "<b>x</b>", "é ß", "?!"];
 
@@ -64,7 +67,7 @@ public sealed class AnywherePlayer
 
     private void Begin()
     {
-        Do("allow-error ErrorCode:"); // what the server refuses the player is told
+        foreach (string refusal in Refusals) Do($"allow-error {refusal}");
         Do("real-server");
         Do($"lively-world {PaceOfPeople}");
         if (Chance.Value < 0.7f) _hand.ChooseDay();

@@ -157,7 +157,10 @@ public sealed class PassMgr : ComponentSingleton<PassMgr>
         _passGiftBagItem ??= GetBuyPassShopItem() is { } item ? new GiftBagData(item, "", "") : null;
 
     public bool CanPopupBuyPassTipsToday() =>
-        UserPrefs.GetInt(TodaysOffers) < Data.MaxPopTime && GetBuyPassShopItem() is { } pass && PayController.CanAfford(pass);
+        UserPrefs.GetInt(TodaysOffers) < Data.MaxPopTime
+        && ProductMgr.Instance.IsDataBack(false)
+        && GetBuyPassShopItem() is { } pass
+        && PayController.CanAfford(pass);
 
     public void ShowBuyPassTips()
     {

@@ -60,12 +60,13 @@ public sealed class BulletinPictureMgr : ComponentSingleton<BulletinPictureMgr>
     private IEnumerator AutoPopBulletins()
     {
         while (!ActivityCenterMgr.Instance.IsDataBack || !_bulletinDataBack || _imageloadBackNum < _allBulletinList.Count) yield return null;
-        if (_allBulletinList.Count == 0 || _hasCheckedBulletin || !ActivityCenterMgr.Instance.GetActDataByID(ActivityId).IsActive) yield break;
+        if (_allBulletinList.Count == 0 || !ActivityCenterMgr.Instance.GetActDataByID(ActivityId).IsActive) yield break;
         StartNews.Queue(PopUp, TaskPredicate.IsWheelQuiet, mustCome: true);
     }
 
     private IEnumerator PopUp()
     {
+        if (_hasCheckedBulletin) yield break; // the player was quicker
         ShowBulletins([.. GetNeedPopList().Where(static bulletin => CanBeShown(bulletin) && !bulletin.IsKnown).Take(1)], isAuto: true);
         yield return Wait.While(() => !popFinished);
     }

@@ -76,15 +76,18 @@ public sealed class NoticeBoardMgr : ComponentSingleton<NoticeBoardMgr>
         _isNoticeDataBack = true;
     }
 
+    /// <summary>The board shows all entries, whoever has opened it.</summary>
+    internal static void NoteRead() => StartNews.NoteTold(PrefKey_NoticeBoard, InsetUrls());
+
     [StartTask(StartStep.NoticeBoard)]
     private static void AutoShow(JsonNode? reply)
     {
         Instance.Run(Instance.RequestNoticeBoardData(showFailTips: false, null));
         if (GameStartTask.IsAfterLoss(reply)) return;
         StartNews.Queue(PrefKey_NoticeBoard, InsetUrls, Instance.AutoOpenWin, Instance.AutoShowPredicate, mustCome: true);
-
-        static IEnumerable<string> InsetUrls() => Instance.noticeBoardDataList.Select(static notice => notice.InsetUrl);
     }
+
+    private static IEnumerable<string> InsetUrls() => Instance.noticeBoardDataList.Select(static notice => notice.InsetUrl);
 
     private bool AutoShowPredicate() => _isNoticeDataBack && TaskPredicate.IsQuiet();
 

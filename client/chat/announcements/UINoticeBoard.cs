@@ -37,7 +37,9 @@ public sealed class UINoticeBoard : UIWin
 
     private void OnRequestDataCallback(bool success)
     {
-        if (success) _dataList = [.. NoticeBoardMgr.Instance.noticeBoardDataList];
+        if (!success) return;
+        _dataList = [.. NoticeBoardMgr.Instance.noticeBoardDataList];
+        NoticeBoardMgr.NoteRead();
     }
 
     private void OnRequestItem(VirtualListItem item)

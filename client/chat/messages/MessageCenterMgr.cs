@@ -28,10 +28,7 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
     /// <summary>The player is visiting an island, and will come back to the window's lists as they are.</summary>
     internal bool IsAwaitedBack { get; set; }
 
-    /// <summary>The window waits for its turn, with these lists.</summary>
-    private bool IsQueued => _autoShowTask is not null && !hasEverShow;
-
-    private bool AreListsInUse => IsAwaitedBack || IsQueued || UIManager.Instance.IsWinOpened(WinID.UIMessageCenter);
+    private bool AreListsInUse => IsAwaitedBack || UIManager.Instance.IsWinOpened(WinID.UIMessageCenter);
 
     public static bool AutoShowPredicate() => TaskPredicate.IsQuiet();
 

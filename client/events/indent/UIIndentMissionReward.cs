@@ -54,6 +54,7 @@ public sealed class UIIndentMissionReward : UIWin
     private IEnumerator Offer()
     {
         if (!ProductMgr.Instance.IsDataBack(false)) yield return ProductMgr.Instance.WaitForData();
+        if (_data.MissionStatus != IndentMissionData.Status.Collecting) yield break; // the fruit has come meanwhile
         _txtPrice.Value = $"{JsonUtils.ToInt(Product.price) * Missing}";
         _btnPay.Node.SetActive(true);
     }

@@ -26,7 +26,7 @@ public sealed class SuperGiftBagMgr : ComponentSingleton<SuperGiftBagMgr>
     /// <param name="wait4Prepare">Nobody has asked for it: it comes in the queue, once its picture has come and the wheel page is idle.</param>
     public void TryShow(bool wait4Prepare)
     {
-        if (!CanShow || wait4Prepare && !Data.IsAffordable) return;
+        if (!CanShow) return;
         if (wait4Prepare) Run(Wait4Show());
         else Run(GiftBagMgr.Instance.ShowGiftBagPanel(Data, overPopups: true));
     }
@@ -72,7 +72,10 @@ public sealed class SuperGiftBagMgr : ComponentSingleton<SuperGiftBagMgr>
         DownloadHelper.DownloadTexture(Data.InsetUrl, _ => isLoaded = true, PictureSeconds);
         StartNews.Queue(ActivityName.SuperGiftBag, () => [Data.productID], Play, CanPlay);
 
-        IEnumerator Play() => GiftBagMgr.Instance.PlayGiftBagPanel(Data);
+        IEnumerator Play()
+        {
+            if (Data.IsAffordable) yield return GiftBagMgr.Instance.PlayGiftBagPanel(Data);
+        }
 
         bool CanPlay() => isLoaded && ProductMgr.Instance.IsDataBack(false) && TaskPredicate.IsWheelQuiet();
     }

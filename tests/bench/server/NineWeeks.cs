@@ -26,7 +26,7 @@ internal sealed class NineWeeks
 
     public static void Run()
     {
-        Console.WriteLine("wanted: among the first five on some evenings of each month and not on others; nobody passed on more than 12 evenings;");
+        Console.WriteLine("wanted: from the second month on among the first five on some evenings only; nobody passed on more than 12 evenings;");
         Console.WriteLine("most cards that she asks for; no two mates with the same score in two targets running");
         string folder = Directory.CreateTempSubdirectory("nine-weeks").FullName;
         var weeks = new NineWeeks();

@@ -146,8 +146,9 @@ public static class VisitSteps
 
     private static string? Press(PlaySession play, Node? node)
     {
-        if (node is not null) play.ClickAt(node.ScreenCenter.X, node.ScreenCenter.Y);
-        return node?.Name;
+        if (node is null || PointerDispatch.WouldStray(node.ScreenCenter, node)) return null;
+        play.ClickAt(node.ScreenCenter.X, node.ScreenCenter.Y);
+        return node.Name;
     }
 
     /// <summary>Presses a way out of the front window. One that is still opening has none yet, so Escape is only for the impatient.</summary>

@@ -218,11 +218,12 @@ public sealed class ChatServerTests : ServerTest
             Client.SignInAsGuest();
         }
 
-        Assert.All(Enumerable.Range(0, 6), i =>
+        Assert.Equal(6, openers.Count);
+        Assert.All(Enumerable.Range(0, 12), i =>
         {
             string[] aroundTheName = Server.Game.Tables.TextOf("en", $"Server.Talk.opener{i}").Split("{0}");
             string longest = aroundTheName.MaxBy(part => part.Length)!;
-            Assert.Single(openers, line => line.Contains(longest, StringComparison.Ordinal));
+            Assert.InRange(openers.Count(line => line.Contains(longest, StringComparison.Ordinal)), 0, 1);
         });
     }
 

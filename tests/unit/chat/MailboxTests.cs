@@ -112,11 +112,27 @@ public sealed class MailboxTests : ServerTest
     [InlineData(21, 1)]
     public void The_evenings_gift_comes_in_the_evening_of_where_the_player_is(int hour, int gifts)
     {
-        int east = (hour - DateTime.UtcNow.Hour + 36) % 24 - 12;
-        using var journey = new Journey($"Etc/GMT{-east:+0;-0;+0}");
+        using Journey journey = ToWhereItIs(hour, out _);
         Start(Options with { UtcNow = null });
         Control("island 2", "post-on");
         Assert.Equal(gifts, Fetch().MessageList.Count(message => message.Type == 103));
+    }
+
+    /// <summary>As in an Irish winter, or on a journey to the west.</summary>
+    [Fact(Skip = "The zone cannot be changed here", SkipUnless = nameof(Journey.IsPossible), SkipType = typeof(Journey))]
+    public void An_evening_has_one_gift_until_its_own_midnight_also_where_the_servers_day_ends_earlier()
+    {
+        using Journey journey = ToWhereItIs(21, out int east);
+        Start(Options with { UtcNow = null, TimeZone = east + 2 });
+        Control("island 2", "post-on");
+        int Gift() => Fetch().MessageList.Where(message => message.Type == 103).Select(message => message.Id).SingleOrDefault();
+        int first = Gift();
+        Control("advance 1h");
+        Assert.Equal(first, Gift());
+        Control("advance 2h");
+        Assert.Equal(0, Gift());
+        Control("advance 20h");
+        Assert.NotEqual(0, Gift());
     }
 
     [Fact]
@@ -144,6 +160,13 @@ public sealed class MailboxTests : ServerTest
         Control("letter welcome");
         Client.SignIn(new Form { ["loginType"] = 0, ["openudid"] = "device-1", ["language"] = language });
         Assert.Equal(title, Assert.Single(Fetch().MailList).MainTitle);
+    }
+
+    /// <param name="east">Its zone, in hours.</param>
+    private static Journey ToWhereItIs(int hour, out int east)
+    {
+        east = (hour - DateTime.UtcNow.Hour + 36) % 24 - 12;
+        return new Journey($"Etc/GMT{-east:+0;-0;+0}");
     }
 
     private static JsonObject Claim(ScriptedClient client, string ids, bool all = false) =>

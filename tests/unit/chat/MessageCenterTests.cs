@@ -147,6 +147,35 @@ public sealed class MessageCenterTests : SignedInTest
         Play.ExpectWindow(WinID.UIBulletins, 8);
     }
 
+    [Theory]
+    [InlineData("changeLog", WinID.UINoticeBoard)]
+    [InlineData("bulletinPicture", WinID.UIBulletins)]
+    public void What_the_player_has_opened_meanwhile_does_not_come_by_itself(string activity, WinID window)
+    {
+        SignIn("island 4", "unlock all", "guides-seen all", "owe hardwork", "next-spin 3 3 3 3 3 3 3 3",
+            "activity start slingshot", "activity start " + activity);
+        Play.Claim().Seconds(2);
+        if (window == WinID.UIBulletins) BulletinPictureMgr.Instance.OnClickEntrance();
+        else Play.Jump(JumpType.NoticeBoard);
+        Play.ExpectWindow(window).Seconds(1).Key(Key.Escape).Seconds(1);
+        Spin(3);
+        Play.Seconds(4).ExpectWindow(MainScreen, 0);
+    }
+
+    [Fact]
+    public void The_badge_follows_the_letters_also_while_the_window_waits_for_its_turn()
+    {
+        SignIn();
+        StartNews.Queue(static () => UIManager.Instance.ShowWin(WinID.UINoticeBoard));
+        Play.ExpectWindow(WinID.UINoticeBoard).Close(WinID.UINoticeBoard).ExpectOnline();
+        Server("message 101");
+        CoroutineProxy.Start(Center.ShowAuto());
+        Play.Seconds(1).ExpectWaiting(1, 0);
+        Game game = Play.Server.Game;
+        game.Transact(() => game.Get<Mailbox>().Withdraw(game.Players.Get(Global.userData.uid), static _ => true));
+        Play.Open(WinID.UIMenu).ExpectWaiting(0, 0);
+    }
+
     [Fact]
     public void A_letter_that_a_later_automatic_fetch_brings_is_in_the_badge()
     {

@@ -217,9 +217,7 @@ public sealed class DungeonServerTests : ServerTest
     {
         Control("monster-friend running");
         Assert.Equal([LetterKind.DungeonInvite], Letters());
-        (int owner, string battle) = Server.Game.Transact(() => Server.Game.Players.Get(Client.Uid).Friends.Keys
-            .Select(uid => (uid, Server.Game.Get<Dungeons>().LatestOf(Server.Game.Players.Get(uid))?.Id ?? "")).First(one => one.Item2 != ""));
-        AssertCode(ZALT_ERR.Init, Client.Post("dungeon/join", new Form { ["uid"] = owner, ["dungeon_id"] = battle }));
+        string battle = JoinFriend();
         Control("set dungeongun 4");
         for (int shot = 0; shot < 3; shot++) Shoot(battle, 70);
         Control("monster hp 1");
@@ -231,10 +229,31 @@ public sealed class DungeonServerTests : ServerTest
         LetterKind[] Letters() => LettersOf(Client);
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void A_friend_thanks_for_shots_at_their_monster_and_not_for_a_look_at_it(int shots)
+    {
+        Control("people-pace 1", "monster-friend running", "set dungeongun 4");
+        string battle = JoinFriend();
+        for (int shot = 0; shot < shots; shot++) AssertCode(ZALT_ERR.Init, Shoot(battle, 70));
+        Control("monster hp 1", "monster-shot 9");
+        Assert.Equal(shots, Server.Game.Transact(() => Server.Game.Get<DueDeeds>().Waiting<Gratitude.WordOfThanks>().Count));
+    }
+
     private static LetterKind[] LettersOf(ScriptedClient client)
     {
         var letters = Messages.Parse<MessageCenterRsp>(client.Send("msgcenter/get/", client.Complete()));
         return [.. letters.MessageList.Select(letter => (LetterKind)letter.Type)];
+    }
+
+    /// <summary>Joins the battle of a made-up friend, and returns its id.</summary>
+    private string JoinFriend()
+    {
+        (int owner, string battle) = Server.Game.Transact(() => Server.Game.Players.Get(Client.Uid).Friends.Keys
+            .Select(uid => (uid, Server.Game.Get<Dungeons>().LatestOf(Server.Game.Players.Get(uid))?.Id ?? "")).First(one => one.Item2 != ""));
+        AssertCode(ZALT_ERR.Init, Client.Post("dungeon/join", new Form { ["uid"] = owner, ["dungeon_id"] = battle }));
+        return battle;
     }
 
     /// <summary>Another real player, who is a friend of <see cref="ServerTest.Client"/>'s.</summary>

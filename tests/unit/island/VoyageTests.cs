@@ -65,7 +65,7 @@ public sealed class VoyageTests : BuildTest
     public void Escape_puts_the_sheet_away_that_shares_the_finished_island()
     {
         Do("server island 6; server nearly-finish; sign-in-account Ada; to-build-page; buy 5; claim; click UINewIsland/Sail; expect SocialSheet/Send");
-        Do("key escape; expect-no SocialSheet; expect-view Wheel; expect-wheel-free");
+        Do("key escape; expect-no SocialSheet; expect-view Wheel; expect-window UIRatingPanel; key escape; expect-wheel-free");
         ExpectSettledOn(7);
     }
 

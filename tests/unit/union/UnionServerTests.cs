@@ -320,12 +320,34 @@ public sealed class UnionServerTests : ServerTest
         Now += TimeSpan.FromDays(16);
         Assert.Equal((0, Client.Uid), (Read(id, other).IsDemoted, Read(id, other).PatriarchUid)); // a player gives way only to another
         Game.Transact(() => Game.Get<Unions>().Admit(Game.Get<Unions>().Find(id)!, Game.Players.Get(successor)));
+        Client.SignInAsGuest();
+        Now += TimeSpan.FromDays(13);
         other.SignInAsGuest("device-2");
-        Now += TimeSpan.FromDays(1);
+        Assert.Equal(Client.Uid, Read(id, other).PatriarchUid);
+        Now += TimeSpan.FromDays(3);
         Assert.Equal(2, (int)Info["position"]!);
         Assert.Equal((1, successor), (Read(id).IsDemoted, Read(id).PatriarchUid));
         Client.Post("family/cleanIsDemoted");
         Assert.Equal(0, Read(id).IsDemoted);
+    }
+
+    [Fact]
+    public void Whoever_wants_to_join_a_chief_who_stays_away_does_not_wait_for_ever()
+    {
+        (int id, _) = Arrange(Chief, Elder);
+        Game.Transact(() => Game.Get<Unions>().Find(id)!.JoinOption = UnionJoinOption.NeedApprove);
+        ScriptedClient other = SignedIn("device-2");
+        Server.Control.Run($"as {other.Uid} unlock family");
+        AssertCode(ZALT_ERR.Init, Join(other, id));
+        Server.Control.Run($"as {other.Uid} union-answer yes");
+        Now += TimeSpan.FromDays(13);
+        Assert.Equal(0, UnionOf(other));
+        Now += TimeSpan.FromDays(3);
+        Assert.Equal(0, UnionOf(other));
+        Now += TimeSpan.FromMinutes(1);
+        Assert.Equal(id, UnionOf(other));
+
+        static int UnionOf(ScriptedClient client) => (int)client.SignInAsGuest("device-2")["familyInfo"]!["familyId"]!;
     }
 
     [Fact]

@@ -37,6 +37,10 @@ public static class StartNews
             TaskPriority.StartNews,
             () => (condition?.Invoke() ?? true) && (!mustCome || !IsGreeted || Breather.IsOver));
 
+    /// <summary>The player knows these things of a topic now, and the game does not tell them by itself any more.</summary>
+    public static void NoteTold(string topic, IEnumerable<string> told) =>
+        UserPrefs.SetString(PrefsKeys.StartNews + topic, string.Join(Divider, told));
+
     /// <summary>A routine: does the work, and notes whether a window came of it.</summary>
     /// <param name="onOpened">Called as the window opens: whoever ends the program then has seen it.</param>
     internal static IEnumerator Watch(IEnumerator? work, Action? onOpened = null)
@@ -65,12 +69,11 @@ public static class StartNews
     private static IEnumerator Tell(string? topic, Func<IEnumerable<string>>? saying, Func<IEnumerator> show, bool mustCome)
     {
         if (IsGreeted && !mustCome) yield break;
-        string key = PrefsKeys.StartNews + topic;
         string[] told = [.. saying?.Invoke() ?? []];
-        if (topic is not null && told.All(UserPrefs.GetString(key).Split(Divider).Contains)) yield break;
+        if (topic is not null && told.All(UserPrefs.GetString(PrefsKeys.StartNews + topic).Split(Divider).Contains)) yield break;
         yield return Watch(show(), () =>
         {
-            if (topic is not null) UserPrefs.SetString(key, string.Join(Divider, told));
+            if (topic is not null) NoteTold(topic, told);
         });
     }
 }

@@ -304,7 +304,7 @@ internal sealed record KnownRequest(string Path, string Fields, string[] Before)
         PetStatusReq {"news":[1,2,3]}
 
         store/prices ticket={ticket}&ids=gems_1,gems_2
-        store/buy ticket={ticket}&id=gems_1
+        store/buy ticket={ticket}&id=gems_1&time=1772700000000
         store/owned ticket={ticket} | store-buy gems_1
         store/consume ticket={ticket}&token=x | store-buy gems_1
         social/people access_token={token}&filters=
