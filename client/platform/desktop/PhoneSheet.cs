@@ -49,6 +49,7 @@ public sealed class PhoneSheet : Component
     {
         _yes.Clicked += () => Answer(true);
         _no.Clicked += () => Answer(false);
+        PointerDispatch.NoteCostly(_yes.Node);
     }
 
     // The game passes the back key on only while it takes input.

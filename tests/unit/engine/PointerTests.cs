@@ -61,6 +61,26 @@ public sealed class PointerTests : WorldTest
     }
 
     [Theory]
+    [InlineData(0.3, 0, 0)]
+    [InlineData(0.3, 15, 3)]
+    [InlineData(0.6, 0, 3)]
+    public void A_price_is_pressed_by_a_hand_that_has_moved_or_rested_but_not_by_one_that_goes_on_tapping(double pause, float aside, int clicks)
+    {
+        int counted = 0;
+        Swipe(Middle);
+        Node price = Square("Price", _canvas);
+        price.Add<PointerListener>().Clicked += _ => counted++;
+        PointerDispatch.NoteCostly(price);
+        for (int tap = 0; tap < 3; tap++)
+        {
+            World.StepSeconds(pause);
+            Swipe(Middle + new Vector2(aside, 0));
+        }
+
+        Assert.Equal(clicks, counted);
+    }
+
+    [Theory]
     [InlineData(0.1, 0, "First")]
     [InlineData(0.1, 15, "First Second")]
     [InlineData(0.4, 0, "First Second")]
