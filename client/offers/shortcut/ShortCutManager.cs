@@ -66,10 +66,11 @@ public sealed class ShortCutManager : LoginSingleton<ShortCutManager>
         && Mini.IsNeedShowBindAccount(RecordKey, DynamicConfigKeys.PopBindAccountForShortCut);
 
     // If the energy still covers a lower bet, the player only gets a tip about that. It is no offer, and does not wait for a quiet moment.
+    // The end of the energy often brings news, too. An offer that nobody has asked for then leaves a while between.
     private bool CanPop()
     {
         bool isUrgent = _isEnergyAskedFor || BetData.EnergyMoreOrEqualMulti;
-        return isUrgent ? GameStateMgr.Instance.ContentEnabled : TaskPredicate.IsWheelQuiet();
+        return isUrgent ? GameStateMgr.Instance.ContentEnabled : TaskPredicate.CameraAtPlay() && Breather.IsOver;
     }
 
     private void OnShortOfEnergy()

@@ -32,6 +32,9 @@ public sealed class NewDayLoginTests : SignedInTest
     {
         SignIn("island 3 1 1 1 1 1", "guides-seen all", "union-join chief");
         Play.CloseGreetings();
+        using var mate = new ScriptedClient(Play.Server.Address, Play.Server.Game.Options.Encrypt);
+        mate.SignInAsGuest("mate");
+        Server($"as {mate.Uid} union-join");
         if (isLeftInAutoPlay)
         {
             Server("next-spin fire");
@@ -44,6 +47,7 @@ public sealed class NewDayLoginTests : SignedInTest
         {
             PassMidnight(); // one after the other: a server that has stood still for the 16 days takes the game for closed
             Play.Seconds(10);
+            mate.SignInAsGuest("mate"); // somebody has to be there who can take over
         }
 
         Play.Seconds(100);

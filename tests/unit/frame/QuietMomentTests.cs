@@ -28,4 +28,19 @@ public sealed class QuietMomentTests : SignedInTest
 
         Play.ExpectWindow(window, 5);
     }
+
+    [Fact]
+    public void An_offer_of_energy_leaves_a_while_after_news()
+    {
+        foreach (string command in (string[])["island 4 1 1 1 1 1", "unlock all", "guides-seen all", "set tili 4", "letter evening"]) Server(command);
+        Play.SignIn();
+        for (int spin = 0; spin < 4; spin++)
+        {
+            Server("next-spin money");
+            Play.Click("WheelButton").ExpectWheelFree();
+        }
+
+        Play.ExpectWindow(WinID.UIMessageCenter, 5).Close(WinID.UIMessageCenter).Seconds(8).ExpectWindow(MainScreen, 0);
+        Play.ExpectWindow(WinID.UIQuickPay, 8);
+    }
 }

@@ -111,6 +111,16 @@ public sealed class GiftBagTests : PayTest
     }
 
     [Fact]
+    public void A_bag_that_nobody_has_asked_for_does_not_cover_a_notice()
+    {
+        SignIn("island 5 2 2 2 2 2", "guides-seen all", "activity start firstPay", "bag-begins firstPay");
+        Do("server send UserAttack damage; expect UI_Inform; wait 1");
+        CoroutineProxy.Start(GiftBagMgr.Instance.ShowGiftBagPanel(GiftBagMgr.Instance.GetCurGiftBagData(ActivityName.TriplePay)));
+        Play.Seconds(3).ExpectWindow(MainScreen, 0);
+        Do("click UI_Inform/Confirm; expect-text Banner/Title \"Welcome pack\"");
+    }
+
+    [Fact]
     public void Two_bags_that_wait_for_the_same_moment_come_one_after_the_other()
     {
         SignIn("island 5 2 2 2 2 2", "guides-seen all", "activity start firstPay", "activity start multiPay", "bag-begins firstPay",

@@ -17,7 +17,11 @@ internal sealed class PetMoves : RandomMoves
         (3, () => Tap("UIPetCard")),
         (1, () => Tap("UIPet/Sockets/Socket0_")),
         (1, InGame(() => Do($"reward pet-{Chance.Range(1, 7)} 1"))),
-        (1, InGame(() => Do($"server pet-mana {Chance.Pick(Names)} {Chance.Range(0, 100)}"))),
+        (1, InGame(() =>
+        {
+            // In a round the client goes by what it was told of the pets as the round began.
+            if (!AttackSteps.IsInRound) Do($"server pet-mana {Chance.Pick(Names)} {Chance.Range(0, 100)}");
+        })),
     ];
 
     public override void Prepare()
