@@ -5,6 +5,8 @@ namespace Tidewarden.Client;
 /// <summary>The push socket of one login. It hands each message to the methods that are marked with its <see cref="PushAttribute"/>.</summary>
 public sealed class WebSocketClient : CorvaneWebSocketBase
 {
+    private int _timesOpened;
+
     static WebSocketClient() => World.Resetting += () => Current = null;
 
     /// <summary>Connects at once.</summary>
@@ -17,6 +19,12 @@ public sealed class WebSocketClient : CorvaneWebSocketBase
 
     /// <summary>That of the running login.</summary>
     public static WebSocketClient? Current { get; private set; }
+
+    /// <summary>
+    /// Whether the line has been mended, so that something may have been lost. For the first one the server keeps all that it has to say since
+    /// the login.
+    /// </summary>
+    public bool WasOpenBefore => _timesOpened > 1;
 
     /// <summary>The event by which open windows learn that the handlers have taken a message of this "msgType". Argument: the message.</summary>
     public static string EventOf(string msgType) => "Pushed_" + msgType;
@@ -50,6 +58,7 @@ public sealed class WebSocketClient : CorvaneWebSocketBase
 
     protected override void OnSocketOpen(WebSocketConnection socket)
     {
+        _timesOpened++;
         UserData player = Global.userData;
         string login = $$"""{"msgType":"login", "uid":{{player.uid}}, "mtkey":"{{JsonEncodedText.Encode(player.mtkey)}}"}""";
         SendSocketMsg(new SocketMsgInfo(login));

@@ -11,6 +11,7 @@ public sealed class LoginChainTests : PlayTest, IWebTransport
     private readonly List<WebRequest> _requests = [];
     private readonly List<string> _funnel = [];
     private IWebTransport _network = null!;
+    private bool _refusesSockets;
 
     public LoginChainTests() => Start();
 
@@ -187,6 +188,20 @@ public sealed class LoginChainTests : PlayTest, IWebTransport
     }
 
     [Fact]
+    public void The_game_asks_for_its_state_when_the_push_socket_is_back_but_not_when_it_first_comes_late()
+    {
+        _refusesSockets = true;
+        Play.SignIn().ExpectOffline();
+        _refusesSockets = false;
+        Play.ExpectOnline(limit: 60).Seconds(2);
+        Assert.Empty(RequestsTo(URLs.GameUpdate));
+
+        Server("hang-up");
+        Play.ExpectOffline().ExpectOnline(limit: 60).Seconds(2);
+        Assert.Single(RequestsTo(URLs.GameUpdate));
+    }
+
+    [Fact]
     public void The_version_check_asks_the_first_host_twice_and_waits_longer_each_time()
     {
         Play.AllowError("[HttpOperation]").Expect("LoginButtons/GuestButton");
@@ -229,7 +244,8 @@ public sealed class LoginChainTests : PlayTest, IWebTransport
         return new TaskCompletionSource<WebAnswer>().Task;
     }
 
-    Task<ISocketLink> IWebTransport.Connect(string url, string? origin, CancellationToken abort) => _network.Connect(url, origin, abort);
+    Task<ISocketLink> IWebTransport.Connect(string url, string? origin, CancellationToken abort) =>
+        _refusesSockets ? throw new IOException("no way") : _network.Connect(url, origin, abort);
 
     private PlaySession Start()
     {
