@@ -127,9 +127,11 @@ internal sealed class NineWeeks
     {
         Console.WriteLine($"her place among her friends: {string.Join(' ', _places)}");
         int[] times = [.. _passed.SelectMany(friends => friends).CountBy(uid => uid).Select(friend => friend.Value)];
-        Console.WriteLine($"on {_passed.Count(friends => friends.Length > 0)} evenings she passed {times.Length} friends, one of them on {times.Max()}");
+        int evenings = _passed.Count(friends => friends.Length > 0);
+        Console.WriteLine($"on {evenings} evenings she passed {times.Length} friends, one of them on {times.Max()}");
         Console.WriteLine($"cards that came: {_cardsCame.Count(came => came)} of {_cardsCame.Count}");
-        Console.WriteLine($"lines that stood among the last {LinesInSight}: {string.Join(", ", _repeated.Select(room => $"{room.Key} {room.Value}"))}");
+        string repeated = string.Join(", ", _repeated.Select(room => $"{room.Key} {room.Value}"));
+        Console.WriteLine($"lines that stood among the last {LinesInSight}: {repeated}");
         int twice = _ties.Values.Zip(_ties.Values.Skip(1), (one, next) => one.Intersect(next).Count()).Sum();
         string ties = string.Join(' ', _ties.Values.Select(pairs => pairs.Length));
         Console.WriteLine($"pairs of mates with the same score, by target: {ties}; in two running: {twice}");

@@ -18,7 +18,8 @@ public static class WheelSteps
     private static void PressAroundWheel(PlaySession play)
     {
         RandomPlayer hand = RandomPlayer.Calm(play);
-        string[] paths = [.. RandomPlayer.Pressable().Select(node => node.Path).Where(path => !path.EndsWith("/WheelButton", StringComparison.Ordinal))];
+        IEnumerable<string> pressable = RandomPlayer.Pressable().Select(node => node.Path);
+        string[] paths = [.. pressable.Where(path => !path.EndsWith("/WheelButton", StringComparison.Ordinal))];
         foreach (string path in paths)
         {
             if (Wheel.Instance is not { IsPlaying: true })

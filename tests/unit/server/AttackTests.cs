@@ -497,7 +497,8 @@ public sealed class AttackTests : ServerTest
             }
 
             Control("advance 24h");
-            orders.UnionWith(Read(Client.Uid, player => Server.Game.Get<Tidewarden.Server.WantedOrders>().ResultsOf(player).Select(order => order.EndsAt).ToArray()));
+            var wanted = Server.Game.Get<Tidewarden.Server.WantedOrders>();
+            orders.UnionWith(Read(Client.Uid, player => wanted.ResultsOf(player).Select(order => order.EndsAt).ToArray()));
             if (day == 7) Assert.Single(orders);
         }
 
