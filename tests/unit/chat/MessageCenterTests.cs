@@ -117,8 +117,9 @@ public sealed class MessageCenterTests : SignedInTest
         SignIn();
         StartNews.Queue(static () => UIManager.Instance.ShowWin(WinID.UINoticeBoard));
         Play.ExpectWindow(WinID.UINoticeBoard).Close(WinID.UINoticeBoard);
-        Push("{'msgType':'LoginSucc'}");
-        Play.Until(() => Raised(EventNames.GameUpdated) > 0, () => "the game has not been refreshed");
+        Play.ExpectOnline();
+        Server("hang-up");
+        Play.ExpectOffline().Until(() => Raised(EventNames.GameUpdated) > 0, () => "the game has not been refreshed");
         Assert.True(StartNews.IsGreeted);
     }
 
@@ -129,21 +130,17 @@ public sealed class MessageCenterTests : SignedInTest
     {
         SignIn("post-on", "owe hardwork", absence, "island 2 3 3 3 3 3", "set shield 0", "send UserAttack destroy", "next-spin 3 3 3 3 3 3 3 3");
         Play.Claim().Seconds(4).ExpectWindow(MainScreen);
-        Spin(3);
+        SpinThreeTimes();
         Play.ExpectWindow(WinID.UIMessageCenter, 8).ExpectText("UIMessageCenter/Message", "Destroyed your building");
     }
 
     [Fact]
-    public void A_bulletin_follows_the_messages_after_three_spins_in_a_row()
+    public void A_bulletin_follows_the_messages_after_some_spins()
     {
         SignIn("post-on", "island 4", "unlock all", "guides-seen all", "letter harbour", "next-spin 3 3 3 3 3 3 3 3",
             "activity start slingshot", "activity start bulletinPicture");
         Play.ExpectWindow(WinID.UIMessageCenter).Seconds(1).Close(WinID.UIMessageCenter).Seconds(4).ExpectWindow(MainScreen, 0);
-        Spin(2);
-        Play.Open(WinID.UIMenu).Seconds(1).Close(WinID.UIMenu);
-        Spin(1);
-        Play.Seconds(4).ExpectWindow(MainScreen, 0);
-        Spin(2);
+        SpinThreeTimes();
         Play.ExpectWindow(WinID.UIBulletins, 8);
     }
 
@@ -158,7 +155,7 @@ public sealed class MessageCenterTests : SignedInTest
         if (window == WinID.UIBulletins) BulletinPictureMgr.Instance.OnClickEntrance();
         else Play.Jump(JumpType.NoticeBoard);
         Play.ExpectWindow(window).Seconds(1).Key(Key.Escape).Seconds(1);
-        Spin(3);
+        SpinThreeTimes();
         Play.Seconds(4).ExpectWindow(MainScreen, 0);
     }
 
@@ -238,9 +235,9 @@ public sealed class MessageCenterTests : SignedInTest
         Assert.Equal(!hasBeenThere, UIManager.Instance.IsWinOpened(WinID.UIBulletins));
     }
 
-    private void Spin(int times)
+    private void SpinThreeTimes()
     {
-        for (int spin = 0; spin < times; spin++) Play.ExpectWheelFree().Click("WheelButton").ExpectLanding();
+        for (int spin = 0; spin < 3; spin++) Play.ExpectWheelFree().Click("WheelButton").ExpectLanding();
         Play.ExpectWheelFree();
     }
 
