@@ -117,8 +117,8 @@ public sealed class MessageCenterTests : SignedInTest
         SignIn();
         StartNews.Queue(static () => UIManager.Instance.ShowWin(WinID.UINoticeBoard));
         Play.ExpectWindow(WinID.UINoticeBoard).Close(WinID.UINoticeBoard);
-        Push("{'msgType':'LoginSucc'}");
-        Play.Until(() => Raised(EventNames.GameUpdated) > 0, () => "the game has not been refreshed");
+        Server("hang-up");
+        Play.ExpectOffline().Until(() => Raised(EventNames.GameUpdated) > 0, () => "the game has not been refreshed", limit: 60);
         Assert.True(StartNews.IsGreeted);
     }
 
