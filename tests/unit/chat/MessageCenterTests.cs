@@ -119,7 +119,7 @@ public sealed class MessageCenterTests : SignedInTest
         Play.ExpectWindow(WinID.UINoticeBoard).Close(WinID.UINoticeBoard);
         Play.ExpectOnline();
         Server("hang-up");
-        Play.ExpectOffline().Until(() => Raised(EventNames.GameUpdated) > 0, () => "the game has not been refreshed");
+        Play.ExpectOffline().Until(() => Raised(EventNames.GameUpdated) > 0, () => "the game has not been refreshed", limit: 60);
         Assert.True(StartNews.IsGreeted);
     }
 
