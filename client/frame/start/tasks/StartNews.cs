@@ -29,13 +29,15 @@ public static class StartNews
     /// <param name="topic">The name under which the game remembers what it has told. Without one, the caller checks that the news is new.</param>
     /// <param name="saying">Names each thing that the window would tell. It stays closed if it has opened by itself for all of them.</param>
     /// <param name="show">Ends when the window has closed, or at least has opened.</param>
-    /// <param name="mustCome">Also after something else that has greeted the player, but then only once there was room to play.</param>
+    /// <param name="mustCome">
+    /// Also after something else that has greeted the player, but then only once there was room to play, and after the finger to a new function.
+    /// </param>
     public static GameTask Task(
         string? topic, Func<IEnumerable<string>>? saying, Func<IEnumerator> show, Func<bool>? condition, bool mustCome = false) =>
         new(
             () => Tell(topic, saying, show, mustCome),
             TaskPriority.StartNews,
-            () => (condition?.Invoke() ?? true) && (!mustCome || !IsGreeted || Breather.IsOver));
+            () => (condition?.Invoke() ?? true) && (!mustCome || !IsGreeted || (Breather.IsOver && !FucUnlockMgr.Instance.IsFingerDue)));
 
     /// <summary>The player knows these things of a topic now, and the game does not tell them by itself any more.</summary>
     public static void NoteTold(string topic, IEnumerable<string> told) =>
