@@ -18,6 +18,7 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
 
     private const int PressesInAVisit = 14, PlacesInASitting = 14, BannersInASitting = 5, GlancesWithoutAnything = 30;
     private const int GlancesWithoutWish = 16, GlancesBeforeClosing = 4, PeopleOnASheet = 6;
+    private const int MostFramesUnseen = 60;
     private const int SpinsBetweenPurchases = 12, FewestSpins = 30, TriesOfTheWheel = 6, PressesInVain = 3, TopLevel = 5;
 
     /// <summary>A node whose text has this many spaces or more is a banner, not a button.</summary>
@@ -230,9 +231,15 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
         _trail.Enqueue(ShortName(node));
         if (_trail.Count > 8) _trail.Dequeue();
         if (Diary is [.., var line]) Diary[^1] = $"{line} {string.Join('/', node.Path.Split('/').TakeLast(2))}";
-        Vector2 place = node.ScreenCenter;
-        Try(() => play.ClickAt(place.X, place.Y));
+        Tap(node.ScreenCenter);
     }
+
+    /// <summary>Looks before pressing: a window that has only just come takes no press yet.</summary>
+    private void Tap(Vector2 place) => Try(() =>
+    {
+        for (int frames = 0; frames < MostFramesUnseen && PointerDispatch.WouldStray(place, PointerCast.TopMost(place)?.Node); frames++) play.Frames(1);
+        play.ClickAt(place.X, place.Y);
+    });
 
     private void LearnMainScreen()
     {
@@ -336,7 +343,7 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
         {
             if (NodeSearch.Find("UIGuide/Drag/FingerDown") is { } mark)
                 Try(() => play.Swipe(mark.ScreenPosition.X, mark.ScreenPosition.Y, 0, 200, 0.2));
-            else Try(() => play.ClickAt(place.X, place.Y));
+            else Tap(place);
             return true;
         }
 
