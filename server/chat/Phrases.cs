@@ -33,7 +33,9 @@ internal sealed class Phrases : Feature
         return Fill(all[line], details);
     }
 
-    /// <summary>For what stays in sight for weeks, in a friend's own chat: there the friend does not repeat a line soon, whatever others say.</summary>
+    /// <summary>
+    /// For what stays in sight for weeks, in a friend's own chat: there the friend does not repeat a line soon, whatever others say.
+    /// </summary>
     public string FromFriend(Player friend, Player player, string topic)
     {
         List<string> all = LinesOf(player.Language, topic);

@@ -237,7 +237,8 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
     /// <summary>Looks before pressing: a window that has only just come takes no press yet.</summary>
     private void Tap(Vector2 place) => Try(() =>
     {
-        for (int frames = 0; frames < MostFramesUnseen && PointerDispatch.WouldStray(place, PointerCast.TopMost(place)?.Node); frames++) play.Frames(1);
+        bool IsTooEarly() => PointerDispatch.WouldStray(place, PointerCast.TopMost(place)?.Node);
+        for (int frames = 0; frames < MostFramesUnseen && IsTooEarly(); frames++) play.Frames(1);
         play.ClickAt(place.X, place.Y);
     });
 

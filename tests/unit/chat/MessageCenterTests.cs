@@ -137,7 +137,8 @@ public sealed class MessageCenterTests : SignedInTest
     [Fact]
     public void The_finger_to_a_new_function_comes_before_the_news_behind_a_greeting()
     {
-        SignIn("post-on", "owe hardwork", "island 3 3 3 3 3 3", "unlock all", "lock bet", "activity start unlock", "letter harbour", "next-spin 3 3 3 3 3 3 3 3");
+        SignIn("post-on", "owe hardwork", "island 3 3 3 3 3 3", "unlock all", "lock bet", "activity start unlock",
+            "letter harbour", "next-spin 3 3 3 3 3 3 3 3");
         Play.Claim().Seconds(4).ExpectWindow(MainScreen);
         SpinThreeTimes();
         Play.ClaimFunction("bet").ExpectNoGuide().Seconds(2).ExpectWindow(MainScreen);
