@@ -9,15 +9,12 @@ internal sealed class FriendlyPeople : Feature, IListener<Applied>, IListener<Sp
     private Applications Applications => Get<Applications>();
 
     [Seed("starSigns")]
-    public void GiveSignsAndPlaces(Dice dice)
+    public void GiveSignAndPlace(Player person, Dice dice)
     {
-        IReadOnlyList<PlaceRow> places = Tables.Rows<PlaceRow>("Places");
-        foreach (Player person in Players.Cards.Where(card => card.IsMadeUp).Select(card => Players.Get(card.Uid)).ToArray())
-        {
-            person.StarSign = dice.Between(1, Player.StarSigns);
-            if (places.FirstOrDefault(row => row.Country == person.Country) is { } home)
-                person.Place = dice.Pick(home.Towns.Split(", "));
-        }
+        if (!person.IsMadeUp) return;
+        person.StarSign = dice.Between(1, Player.StarSigns);
+        if (Tables.Rows<PlaceRow>("Places").FirstOrDefault(row => row.Country == person.Country) is { } home)
+            person.Place = dice.Pick(home.Towns.Split(", "));
     }
 
     [Seed("firstApplications")]
