@@ -115,7 +115,7 @@ internal sealed class WantedOrders : Feature
         // The accuser's friends go first, and nobody twice.
         var rivals = Get<Rivals>();
         int[] free = [.. rivals.Near(target).Where(uid => uid != accuser.Uid && !order.Hunters.Contains(uid))];
-        int[] friends = [.. rivals.AttackersAmongFriendsOf(accuser).Except([target.Uid, .. order.Hunters])];
+        int[] friends = [.. rivals.AttackersAmong(Get<Friendships>().Of(accuser), target).Except(order.Hunters)];
         if ((friends.Length > 0 ? friends : free) is not { Length: > 0 } hunters) return;
 
         // A player has paid for these shots, and the shields that made-up players win for themselves would stop nearly all of them.

@@ -104,8 +104,8 @@ internal sealed class SealRounds : Feature, IWheelSector, ILoginPart, IListener<
     [Due]
     public void Do(Revenge deed)
     {
-        Player avenger = Players.Get(deed.Uid);
-        if (!avenger.Card().IsAway(Clock.Now)) ThrowFor(avenger, Players.Get(deed.Against));
+        Player avenger = Players.Get(deed.Uid), sealer = Players.Get(deed.Against);
+        if (!avenger.Card().IsAway(Clock.Now) && !HarmLimits.AreMates(avenger, sealer.Card())) ThrowFor(avenger, sealer);
     }
 
     /// <summary>For a round that the event's end cut short while the player was away.</summary>
