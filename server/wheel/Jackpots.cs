@@ -42,7 +42,7 @@ internal sealed class Jackpots : Feature, IWheelSector, IWheelPart
 
     private Face Draw(Player player)
     {
-        bool hasCards = Get<ScratchCards>().IsOnFor(player);
+        bool hasCards = !player.IsMadeUp && Get<ScratchCards>().IsOnFor(player);
         Row row = Dice.Pick(Tables.Rows<Row>("Jackpots"), row => row.Type != Card || hasCards ? row.Weight : 0);
         if (row.Type != Prop.Money) return new Face(row.Type, row.Amount);
 
