@@ -5,6 +5,8 @@ internal sealed record PlayerCard(
     int Uid, string Name, int Head, int HeadFrame, bool IsMale, string Country, bool IsMadeUp, long VipUntil, long SignedInAt,
     int IslandId, long Stars)
 {
+    private const long Month = 30L * ServerClock.SecondsADay;
+
     public int StarSign { get; init; }
 
     /// <inheritdoc cref="Player.IsNovice"/>
@@ -17,6 +19,9 @@ internal sealed record PlayerCard(
 
     /// <summary>A made-up player who stays away for days does nothing and answers nobody.</summary>
     public bool IsAway(long now) => AwayUntil > now;
+
+    /// <summary>A real player who has come within a month. Where several share a server, these stand first.</summary>
+    public bool IsRegular(long now) => !IsMadeUp && now - SignedInAt < Month;
 
     /// <summary>The subscribers' frame comes off when the subscription ends.</summary>
     public int FrameAt(long now) => HeadFrame == HeadFrames.Subscribers && VipUntil <= now ? HeadFrames.Usual : HeadFrame;

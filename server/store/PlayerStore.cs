@@ -17,6 +17,9 @@ internal sealed class PlayerStore(Database database, int firstUid = 1)
     /// <summary>Everybody as last saved, by uid, without loading them: for rankings and for choosing a target.</summary>
     public IReadOnlyCollection<PlayerCard> Cards => (_cards ??= ReadCards()).Values;
 
+    /// <summary>Whether that is a real player who has come within a month, without loading them.</summary>
+    public bool IsRegular(int uid, long now) => (_cards ??= ReadCards()).TryGetValue(uid, out PlayerCard? card) && card.IsRegular(now);
+
     public Player? Find(int uid)
     {
         if (_open.TryGetValue(uid, out var open)) return open.Player;
