@@ -22,6 +22,16 @@ internal sealed class Friendships : Feature
 
     public bool IsFull(Player player) => GameFriendsOf(player) >= Get<FriendRules>().MostGameFriends;
 
+    /// <summary>
+    /// How much of a limit on what somebody gets this giver may use up. Made-up people, of whom there may be dozens, leave a third to the friends
+    /// who are real players, if there are any.
+    /// </summary>
+    public int ShareOf(int limit, Player giver, Player receiver)
+    {
+        bool isShared = giver.IsMadeUp && !receiver.IsMadeUp && Array.Exists(Of(receiver), uid => Players.IsRegular(uid, Clock.Now));
+        return isShared ? limit - Math.Max(1, limit / 3) : limit;
+    }
+
     /// <summary>Adds a source on both sides. It knows no limit, and tells no client.</summary>
     public void Link(Player one, Player other, FriendSource source)
     {

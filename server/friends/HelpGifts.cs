@@ -18,10 +18,13 @@ internal sealed class HelpGifts : Feature, ILoginPart
     public HelpType DrawType() => (HelpType)Dice.Pick(Types, row => row.Chance).Type;
 
     /// <summary>One in the tutorial takes no help: the news of it would replace the island that the tutorial plays on.</summary>
-    public HelpLimit LimitOf(Player helper, Player friend, HelpType type) =>
-        friend.IsNovice || IsFull(friend) || HelpsToday(helper, friend) >= Rules.HelpsADayForOne ? HelpLimit.HelpedEnough
-        : type == HelpType.Repair && !NeedsRepair(friend) ? HelpLimit.NothingToRepair
-        : HelpLimit.None;
+    public HelpLimit LimitOf(Player helper, Player friend, HelpType type)
+    {
+        bool hasRoom = friend.State<GiftBox>().Waiting.Count < Get<Friendships>().ShareOf(Rules.HelpGiftsHeld, helper, friend);
+        return friend.IsNovice || !hasRoom || HelpsToday(helper, friend) >= Rules.HelpsADayForOne ? HelpLimit.HelpedEnough
+            : type == HelpType.Repair && !NeedsRepair(friend) ? HelpLimit.NothingToRepair
+            : HelpLimit.None;
+    }
 
     /// <summary>What the list of targets shows of a friend: whether they can be helped, and how they have helped the player.</summary>
     public JsonObject DescribeTarget(Player helper, Player friend)

@@ -135,7 +135,7 @@ internal sealed class SealRounds : Feature, IWheelSector, ILoginPart, IListener<
     private Player? DrawTarget(Player thrower)
     {
         IEnumerable<Player> around = Get<HarmLimits>().Around(thrower).Select(card => Players.Get(card.Uid));
-        Player[] near = [.. around.Where(Seals.CanBeSealed).Take(Seals.Rules.Neighbours)];
+        Player[] near = [.. around.Where(other => Seals.CanBeSealed(other, thrower)).Take(Seals.Rules.Neighbours)];
         return near.Length > 0 ? Dice.Pick(near) : null;
     }
 

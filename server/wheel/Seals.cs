@@ -24,17 +24,19 @@ internal sealed class Seals : Feature, IActivity, IWheelChanger, IWheelSector
     /// <summary>Who has sealed this player in this run, the latest first.</summary>
     public IReadOnlyList<int> EnemiesOf(Player player) => StateOf(player).Enemies;
 
-    public bool CanBeSealed(Player player)
+    /// <param name="sealer">A made-up one leaves some of these limits to the player's real friends.</param>
+    public bool CanBeSealed(Player player, Player? sealer = null)
     {
-        if (player.IsNovice || !TakesPart(player) || StateOf(player).Sealed.Count >= Rules.MostSealed) return false;
-        return player.IsMadeUp || player.Claims.CountToday(Id, Clock) < Rules.SufferedADay;
+        int ShareOf(int limit) => sealer is null ? limit : Get<Friendships>().ShareOf(limit, sealer, player);
+        if (player.IsNovice || !TakesPart(player) || StateOf(player).Sealed.Count >= ShareOf(Rules.MostSealed)) return false;
+        return player.IsMadeUp || player.Claims.CountToday(Id, Clock) < ShareOf(Rules.SufferedADay);
     }
 
     /// <summary>False, with nothing changed, when that sector is sealed already or the wheel takes no more.</summary>
     public bool TrySeal(Player sealer, Player victim, int sector)
     {
         SealState state = StateOf(victim);
-        if (!CanBeSealed(victim) || !state.Sealed.Add(sector)) return false;
+        if (!CanBeSealed(victim, sealer) || !state.Sealed.Add(sector)) return false;
         victim.Claims.TryToday(Id, Clock, int.MaxValue);
         state.Enemies = [sealer.Uid, .. state.Enemies.Except([sealer.Uid]).Take(Rules.EnemiesKept - 1)];
         Pushes.Send(victim.Uid, sealer.Card().Profile(Clock.Now).With(new { msgType = "sealedMsg", sealedZhuanpanID = sector }));

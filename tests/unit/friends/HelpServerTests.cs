@@ -139,6 +139,17 @@ public sealed class HelpServerTests : FriendServerTest
         }
     }
 
+    [Fact]
+    public void A_box_that_made_up_people_have_filled_for_a_week_still_takes_a_real_friends_help()
+    {
+        ScriptedClient friend = NewFriend("device-2");
+        Uids("befriend 35", friend);
+        for (int day = 0; day < 7; day++) Control("live 175 HelpingHabit", "next-day");
+        Assert.InRange(friend.Post("friendHelp/msg")["list"]!.AsArray().Count, 12, 20);
+        Spin("spin");
+        Assert.Equal(0, Use(Spins, friend.Uid).Ret);
+    }
+
     private JsonNode Spin(string card, int bet = 1)
     {
         Control("next-spin help", $"next-help {card}");

@@ -85,6 +85,26 @@ public sealed class SealServerTests : ServerTest
         Assert.Contains("unseal", Enumerable.Range(1, 10).Select(sector => (string)Spin($"{sector}")["rewardType"]!));
     }
 
+    [Fact]
+    public void Made_up_players_leave_a_sector_free_and_some_of_a_days_seals_to_a_real_friend()
+    {
+        ScriptedClient sister = SignedIn("device-2");
+        foreach (string line in (string[])["island 5", "unlock all", "set tili 40"]) Server.Control.Run($"as {sister.Uid} {line}");
+        Server.Game.Transact(() => Server.Game.Get<Friendships>()
+            .Link(Server.Game.Players.Get(Client.Uid), Server.Game.Players.Get(sister.Uid), FriendSource.Search));
+        for (int filling = 0; filling < 3; filling++)
+        {
+            for (int sector = 1; sector <= 3; sector++) Record.Exception(() => Server.Control.Run($"as {sister.Uid} sealed {sector}"));
+            Spin("seal");
+            Throw(sister.Uid, 4, type: 2);
+            Assert.Equal("unseal", Enumerable.Range(1, 4).Select(sector =>
+            {
+                Server.Control.Run($"as {sister.Uid} next-spin {sector}");
+                return (string)sister.Post("zhuanpan/play/", new Form { ["multiple"] = 1 })["data"]!["rewardType"]!;
+            }).ToArray()[^1]);
+        }
+    }
+
     private JsonNode Spin(string result)
     {
         Control("next-spin " + result);
