@@ -7,6 +7,12 @@ internal sealed class Presence : Feature, IListener<PresenceChanged>
 
     public long LastSeen(Player player) => Math.Min(Clock.Now, Math.Max(player.SignedInAt, player.State<PresenceState>().LeavesAt));
 
+    /// <summary>
+    /// So much later do made-up people what a player asks of many, if one of these is a real player and there: nothing would be left for them to do.
+    /// </summary>
+    public int HeadStart(int asker, IEnumerable<int> asked) =>
+        asked.Any(uid => uid != asker && Players.IsRegular(uid, Clock.Now) && Pushes.IsOnline(uid)) ? Get<FriendRules>().HeadStart : 0;
+
     /// <summary>When the player's last visit ended, or a made-up one's will.</summary>
     public static long LeftAt(Player player) => player.State<PresenceState>().LeavesAt;
 

@@ -9,8 +9,9 @@ internal sealed class UnionMates : Feature, IListener<UnionAsked>, IListener<Uni
 
     public void On(UnionAsked news)
     {
-        if (!news.Asker.IsMadeUp && Dice.Percent(Rules.GivePercent))
-            Deeds.In(Dice.Between(Rules.GiveMin, Rules.GiveMax), new MateGives(news.Union.Id, news.Ask.Id));
+        if (news.Asker.IsMadeUp || !Dice.Percent(Rules.GivePercent)) return;
+        int headStart = Get<Presence>().HeadStart(news.Asker.Uid, news.Union.Members.Select(member => member.Uid));
+        Deeds.In(headStart + Dice.Between(Rules.GiveMin, Rules.GiveMax), new MateGives(news.Union.Id, news.Ask.Id));
     }
 
     public void On(UnionAskAnswered news)

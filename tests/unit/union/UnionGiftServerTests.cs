@@ -164,6 +164,23 @@ public sealed class UnionGiftServerTests : ServerTest
     }
 
     [Fact]
+    public async Task A_real_mate_who_is_online_can_give_before_the_made_up_ones()
+    {
+        Member("ann");
+        using var push = await Member("bob").OpenPushSocket();
+        await ScriptedClient.NextPush(push); // the server knows of it
+        using var chatter = new ScriptedChatter(Client);
+        string room = Server.Control.Run($"as {Client.Uid} union").Split(' ')[0];
+        chatter.Enter(room);
+        foreach (int piece in (int[])[5, 6, 7])
+            chatter.Say(room, "Please!", $$$"""{"append":{"ExtraChatType":6,"msgId":{{{Ask(Client, "piece", piece)}}}}}""");
+        Now += TimeSpan.FromMinutes(3);
+        Assert.Empty(Receipts(Client));
+        Now += TimeSpan.FromMinutes(4);
+        Assert.NotEmpty(Receipts(Client));
+    }
+
+    [Fact]
     public async Task An_ask_is_answered_although_the_computer_slept_for_a_day_with_the_game_open()
     {
         Member("ann");
