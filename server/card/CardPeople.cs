@@ -18,12 +18,23 @@ internal sealed class CardPeople : Feature, IHabit, IListener<SentOnPlatform>
         if (friends.Length > 0) TryGive(person, Dice.Pick(friends));
     }
 
-    /// <summary>A share of a missing card reaches a friend who sends it. Its picture says which card that is.</summary>
+    /// <summary>
+    /// A share of a missing card reaches a made-up friend who sends it, and the real ones as a line in their chat. Its picture says which card it is.
+    /// </summary>
     public void On(SentOnPlatform news)
     {
-        if (news.Sent.Subject != Request || !Dice.Percent(Book.AskedPercent)) return;
-        int card = Book.All.FirstOrDefault(card => news.Picture.Contains($"{card.Picture}-", StringComparison.Ordinal))?.Id ?? 0;
-        Deeds.In(Dice.Between(Book.AskedMin, Book.AskedMax), new CardWasAskedFor(news.Sender.Uid, card));
+        if (news.Sent.Subject != Request) return;
+        int[] friends = Get<Friendships>().Of(news.Sender);
+        CardKind? card = Book.All.FirstOrDefault(card => news.Picture.Contains($"{card.Picture}-", StringComparison.Ordinal));
+        if (card is not null && news.Sender.Claims.TryToday($"cardWish:{card.Id}", Clock))
+        {
+            foreach (Player friend in friends.Where(uid => Players.IsRegular(uid, Clock.Now)).Select(Players.Get).Where(Collects))
+                Get<Chat>().Whisper(news.Sender, friend, WishFor(card, friend));
+        }
+
+        if (!Dice.Percent(Book.AskedPercent)) return;
+        int headStart = Get<Presence>().HeadStart(news.Sender.Uid, friends);
+        Deeds.In(headStart + Dice.Between(Book.AskedMin, Book.AskedMax), new CardWasAskedFor(news.Sender.Uid, card?.Id ?? 0));
     }
 
     [Due]
@@ -58,6 +69,13 @@ internal sealed class CardPeople : Feature, IHabit, IListener<SentOnPlatform>
         if (!friend.Claims.TryToday("cardGifts", Clock, Book.GiftsADay)) return null;
         Give(person, friend, card);
         return card;
+    }
+
+    /// <summary>The words of the share, in the friend's language.</summary>
+    private string WishFor(CardKind card, Player friend)
+    {
+        string WordsOf(string part) => TextFor(friend, $"ShareMessage.{Request}.{part}");
+        return $"{WordsOf("title").Replace("{cardName}", TextFor(friend, card.NameKey))} {WordsOf("text")}";
     }
 
     private void Give(Player person, Player friend, CardKind card)

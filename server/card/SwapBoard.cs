@@ -14,11 +14,17 @@ internal sealed class SwapBoard : Feature
         if (book.Find(cardId) is not { } card) return null;
         string NameOf(CardKind kind) => WebUtility.HtmlEncode(Tables.TextOf(writer.Language, kind.NameKey));
 
-        int[] people = [.. Players.Cards.Where(one => one.IsMadeUp && !one.IsAway(Clock.Now))
-            .OrderByDescending(one => player?.Friends.ContainsKey(one.Uid) == true)
+        bool IsThere(PlayerCard one) => one.IsMadeUp ? !one.IsAway(Clock.Now) : one.Uid != player?.Uid && one.IsRegular(Clock.Now);
+        int[] people = [.. Players.Cards.Where(IsThere)
+            .OrderBy(one => one.IsMadeUp)
+            .ThenByDescending(one => player?.Friends.ContainsKey(one.Uid) == true)
             .ThenBy(one => Math.Abs(one.Stars - (player?.Stars ?? 0)))
             .Select(one => one.Uid)];
-        Player[] owners = [.. people.Select(Players.Get).Where(one => Get<Albums>().Of(one).Has(card)).Take(MostListed)];
+
+        // Made-up people find a second copy when they are asked for it.
+        bool HasOne(Player one) => Get<Albums>().Of(one) is var album
+            && (one.IsMadeUp ? album.Has(card) : album.Cards.GetValueOrDefault(cardId) is { Spare: > 0 });
+        Player[] owners = [.. people.Select(Players.Get).Where(HasOne).Take(MostListed)];
         if (owners.Length == 0) return writer.Page("swaps", $"<p>{writer.Format("swaps.nobody", NameOf(card))}</p>");
 
         CardKind[] spare = player is null

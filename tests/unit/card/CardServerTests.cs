@@ -1,5 +1,8 @@
+using System.Text;
 using System.Text.Json.Nodes;
+using System.Text.RegularExpressions;
 using pb;
+using Tidewarden.Server;
 using Tidewarden.Wire;
 
 namespace Tidewarden.UnitTests;
@@ -158,6 +161,37 @@ public sealed class CardServerTests : ServerTest
         for (int i = 0; i < 3; i++) Control($"social-post GuardCard images/{picture}-0a1b.png");
         Now += TimeSpan.FromMinutes(5);
         Assert.Equal($"GuardCard.Card_1_{Fetch<GuardCardMessageRsp>("guardCard/message").List[^1].CardId % 100}", picture);
+    }
+
+    [Fact]
+    public void A_real_friend_stands_first_among_the_owners_of_a_card_and_hears_who_lacks_it()
+    {
+        ScriptedClient brother = SignedIn("device-2");
+        foreach (int uid in (int[])[Client.Uid, brother.Uid])
+        {
+            Server.Control.Run($"as {uid} island 6 1 1 1 1 1");
+            Server.Control.Run($"as {uid} unlock guardCard");
+        }
+
+        Control("befriend 12");
+        Server.Game.Transact(() => Server.Game.Get<Friendships>()
+            .Link(Server.Game.Players.Get(Client.Uid), Server.Game.Players.Get(brother.Uid), FriendSource.Search));
+        Server.Control.Run($"as {brother.Uid} card 107 1");
+        Assert.DoesNotContain($"{brother.Uid}", Owners()); // the only copy stays
+        Server.Control.Run($"as {brother.Uid} card 107 1");
+        Assert.Equal($"{brother.Uid}", Owners()[0]);
+
+        Control("social-post GuardCard images/GuardCard.Card_1_7-0a1b.png");
+        using var chat = new ScriptedChatter(brother);
+        Assert.Contains(Server.Game.Tables.TextOf("en", "GuardCard.CardName_1_7"), Assert.Single(chat.TextsHeard()));
+        brother.Send("guardCard/send", brother.Complete(new Form { ["fuid"] = Client.Uid, ["cardId"] = 107, ["src"] = "", ["fysendMsgID"] = "" }));
+        Assert.Equal("107:1:1", Album);
+
+        string[] Owners()
+        {
+            string page = Encoding.UTF8.GetString(Client.Download($"{Server.Address}pages/swaps?card=107&from={Client.LoginReply["pageTicket"]}"));
+            return [.. Regex.Matches(page, @"<p>(\d+) &middot;").Select(match => match.Groups[1].Value)];
+        }
     }
 
     private string Ask(string command) => Server.Control.Run($"as {Client.Uid} {command}");
