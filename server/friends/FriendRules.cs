@@ -27,6 +27,7 @@ internal sealed class FriendRules() : RuleTable("FriendRules")
     public int SpinClaimsADay => Rule();
     public int HelpsADayForOne => Rule();
     public int HelpFriendPercent => Rule();
+    public int HelpRealFriendPercent => Rule();
     public int StrangersHelped => Rule();
     public int HelpGiftsHeld => Rule();
     public int ClaimedGiftsShown => Rule();

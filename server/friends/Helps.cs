@@ -55,7 +55,11 @@ internal sealed class Helps : Feature, IWheelSector, ILoginPart
         Player[] friends = Array.ConvertAll(Get<Friendships>().Of(helper), Players.Get);
         Player[] Fit(Player[] players) => Array.FindAll(players, one => Gifts.LimitOf(helper, one, type) == HelpLimit.None);
         if (Fit(friends) is { Length: > 0 } fitFriends && Dice.Percent(rules.HelpFriendPercent))
-            return (Dice.Pick(fitFriends), HelpLimit.None);
+        {
+            // Among dozens of friends, a real one would hardly ever be drawn.
+            Player[] real = helper.IsMadeUp ? [] : Array.FindAll(fitFriends, one => Players.IsRegular(one.Uid, Clock.Now));
+            return (Dice.Pick(real.Length > 0 && Dice.Percent(rules.HelpRealFriendPercent) ? real : fitFriends), HelpLimit.None);
+        }
 
         Player[] strangers = [.. Get<Strangers>().Near(helper).Take(rules.StrangersHelped).Select(card => Players.Get(card.Uid))];
         if (Array.Find([Fit(strangers), Fit(friends)], fit => fit.Length > 0) is { } others)

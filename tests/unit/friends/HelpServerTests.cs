@@ -140,6 +140,15 @@ public sealed class HelpServerTests : FriendServerTest
     }
 
     [Fact]
+    public void A_card_is_often_for_a_real_friend_among_dozens()
+    {
+        int friend = NewFriend("device-2").Uid;
+        Control("befriend 30", "set tili 100");
+        int drawn = Enumerable.Range(0, 60).Count(_ => (int)Spin("money")["fireTarget"]!["uid"]! == friend);
+        Assert.InRange(drawn, 5, 20);
+    }
+
+    [Fact]
     public void A_box_that_made_up_people_have_filled_for_a_week_still_takes_a_real_friends_help()
     {
         ScriptedClient friend = NewFriend("device-2");
