@@ -1,12 +1,13 @@
 namespace Tidewarden.Server;
 
-/// <summary>The players with the most stars: in the world, in the asker's country, and among their friends.</summary>
+/// <summary>The players with the most stars: in the world and in the asker's country. All of their friends have a place on a third board.</summary>
 internal sealed class Leaderboards : Feature
 {
     [Path("rank/get/")]
     public Reply Board(Player player, Form form)
     {
-        Func<PlayerCard, bool>? belongs = form.Text("type") switch
+        string type = form.Text("type");
+        Func<PlayerCard, bool>? belongs = type switch
         {
             "global" => _ => true,
             "local" => card => card.Country == player.Country,
@@ -24,7 +25,7 @@ internal sealed class Leaderboards : Feature
             Self = ranked.FindIndex(card => card.Uid == player.Uid) + 1,
             List =
             {
-                ranked.Take(Get<FriendRules>().BoardLength)
+                ranked.Take(type == "friend" ? ranked.Count : Get<FriendRules>().BoardLength)
                     .Select((card, place) => new RankItem { Rank = place + 1, BasicInfo = card.BasicInfo(Clock.Now) }),
             },
         });

@@ -214,6 +214,15 @@ public sealed class FriendServerTests : FriendServerTest
     }
 
     [Fact]
+    public void Who_has_just_begun_stands_on_the_board_of_friends_below_a_hundred_others()
+    {
+        Start(Options with { People = 150 });
+        int sister = NewFriend("device-2").Uid;
+        Uids("befriend 110");
+        Assert.Contains(sister, Ask<RankRsp>(Client, "rank/get/", new Form { ["type"] = "friend" }).List.Select(row => (int)row.BasicInfo.Uid));
+    }
+
+    [Fact]
     public void Made_up_players_answer_within_a_minute_mostly_with_yes_and_return_spins()
     {
         int[] asked = [.. Client.Post("relation/search/")["list"]!.AsArray().Select(one => (int)one!["uid"]!)];
