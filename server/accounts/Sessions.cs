@@ -20,6 +20,13 @@ internal sealed class Sessions : Feature
         return keys;
     }
 
+    /// <summary>A game that is running is asked to sign in again.</summary>
+    public void End(int uid)
+    {
+        Game.Database.Run("DELETE FROM sessions WHERE uid = $1", uid);
+        Raise(new SessionReplaced(uid));
+    }
+
     public bool Accepts(int uid, string mtkey, string skey) => Game.Database.Number(
         "SELECT 1 FROM sessions WHERE uid = $1 AND mtkey = $2 AND skey = $3", uid, Digest(mtkey), Digest(skey)) == 1;
 
@@ -38,5 +45,5 @@ internal sealed class SessionKeys(string mtKey, string sKey, string secret)
     public string Secret => secret;
 }
 
-/// <summary>Raised at each sign-in: connections that were made with the player's earlier keys must end.</summary>
+/// <summary>Raised at each sign-in, and when a session ends without one: connections that were made with the player's earlier keys must end.</summary>
 internal sealed record SessionReplaced(int Uid);

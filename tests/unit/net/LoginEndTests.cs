@@ -47,6 +47,18 @@ public sealed class LoginEndTests : SignedInTest
         Assert.NotSame(chart, MapDataManager.Instance);
     }
 
+    [Fact]
+    public void A_player_who_is_reunited_with_an_old_island_is_asked_to_sign_in_and_stands_on_it()
+    {
+        Play.SignInAccount("Wren");
+        Server("island 3 1");
+        string old = Server("get uid");
+        Play.LogOut().SignIn();
+        Server($"reunite {old} {Server("get uid")}");
+        Play.Click("UISmallWin/RightBtn").ChooseGuest().ExpectGame();
+        Assert.Equal((old, 3), ($"{Global.userData.uid}", Global.islandData.islandId));
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -11,6 +11,8 @@ public sealed class AccountTests : ServerTest
 {
     private static Form Platform(string token, int type = 1) => new() { ["loginType"] = type, ["access_token"] = token };
 
+    private int UidOf(Form form) => (int)NewClient().SignIn(form)["uid"]!;
+
     [Fact]
     public void In_a_crowd_whoever_never_spun_makes_room_after_a_day()
     {
@@ -62,7 +64,6 @@ public sealed class AccountTests : ServerTest
     [Fact]
     public void The_same_device_or_token_finds_the_same_player()
     {
-        int UidOf(Form form) => (int)NewClient().SignIn(form)["uid"]!;
         int[] SignInAll() => [SignedIn("a").Uid, SignedIn("b").Uid, UidOf(Platform("a")), UidOf(Platform("a", type: 5))];
         int[] first = SignInAll();
         Assert.Equal(4, first.Distinct().Count());
@@ -131,6 +132,43 @@ public sealed class AccountTests : ServerTest
         AssertCode(ZALT_ERR.Init, second.Post("game/update/"));
         using ClientWebSocket stale = await Client.OpenPushSocket();
         Assert.Null(await ScriptedClient.NextPush(stale));
+    }
+
+    [Fact]
+    public void A_player_on_a_new_computer_is_reunited_with_the_old_island_also_after_a_restart()
+    {
+        Start(Options with { DataFolder = DataFolder });
+        int old = UidOf(Platform("broken")), sister = SignedIn("sister").Uid;
+        ScriptedClient player = NewClient();
+        player.SignIn(Platform("new"));
+        (int, int, int) Islands() => (UidOf(Platform("new")), UidOf(Platform("broken")), SignedIn("sister").Uid);
+        Assert.Equal([old, sister, player.Uid], Server.Control.Run("players").Split('\n').Select(line => int.Parse(line.Split(' ')[0])));
+
+        string call = $"reunite {old} {player.Uid}";
+        Server.Control.Run(call);
+        Assert.Throws<ControlException>(() => Server.Control.Run(call)); // it would be undone by somebody who only wants to be sure
+        AssertCode(ZALT_ERR.ELoginverify, player.Post("zhuanpan/play/"));
+        Assert.Equal((old, player.Uid, sister), Islands());
+        Server.Dispose();
+        Start(Options with { DataFolder = DataFolder });
+        Assert.Equal((old, player.Uid, sister), Islands());
+
+        Server.Control.Run(call); // by now both have signed in and seen a mistake
+        Assert.Equal((player.Uid, old, sister), Islands());
+    }
+
+    [Theory]
+    [InlineData("a stranger's")]
+    [InlineData("nobody's")]
+    [InlineData("their own")]
+    public void Nobody_is_reunited_with_an_island_that_cannot_have_been_theirs(string whose)
+    {
+        int own = Client.Uid;
+        int other = whose switch { "a stranger's" => Options.FirstUid, "nobody's" => 5, _ => own };
+        Assert.Throws<ControlException>(() => Server.Control.Run($"reunite {other} {own}"));
+        Assert.Throws<ControlException>(() => Server.Control.Run($"reunite {own} {other}"));
+        AssertCode(ZALT_ERR.Init, Client.Post("game/update/"));
+        Assert.Equal(own, SignedIn("device-1").Uid);
     }
 
     [Fact]
