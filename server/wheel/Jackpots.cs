@@ -42,8 +42,10 @@ internal sealed class Jackpots : Feature, IWheelSector, IWheelPart
 
     private Face Draw(Player player)
     {
+        // Made-up people win coins alone: they spin at a bet of 1, and all hear of it. Eight energy would be no news.
         bool hasCards = !player.IsMadeUp && Get<ScratchCards>().IsOnFor(player);
-        Row row = Dice.Pick(Tables.Rows<Row>("Jackpots"), row => row.Type != Card || hasCards ? row.Weight : 0);
+        bool CanShow(Row row) => row.Type == Prop.Money || !player.IsMadeUp && (row.Type != Card || hasCards);
+        Row row = Dice.Pick(Tables.Rows<Row>("Jackpots"), row => CanShow(row) ? row.Weight : 0);
         if (row.Type != Prop.Money) return new Face(row.Type, row.Amount);
 
         long worth = Tables.Get<ZhuanPanShowConfigAry>(ConfigKeys.WheelConfig).Ary
