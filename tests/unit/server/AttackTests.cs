@@ -326,6 +326,18 @@ public sealed class AttackTests : ServerTest
     }
 
     [Fact]
+    public void A_bounty_on_a_player_is_over_when_they_join_the_union_of_whoever_put_it_up()
+    {
+        int chief = Read(Client.Uid, _ => Server.Game.Get<Unions>().All()[0].Chief.Uid);
+        Control($"want me {chief}");
+        string union = Read(chief, player => player.Union!.Name);
+        bool IsWanted() => Read(Client.Uid, player => Server.Game.Get<Tidewarden.Server.WantedOrders>().On(player.Uid) is not null);
+        Assert.True(IsWanted());
+        Control("union-join member " + union);
+        Assert.False(IsWanted());
+    }
+
+    [Fact]
     public void Nobody_attacks_or_raids_from_an_island_where_no_revenge_can_reach_them()
     {
         Control("island 4 5 5 5 5 4", "activity start starComp 9d", "championship score 5");
