@@ -8,14 +8,13 @@ public static class FullScreenBench
     public static void Run()
     {
         if (!FrameBench.OpenWindow()) return;
-        using var play = new PlaySession();
-        StartAllEvents(play.Server.Control.Run);
-        foreach (string command in (string[])["island 6 1 1 1 1 1", "unlock all", "guides-seen all"])
-            play.Server.Control.Run(command);
-        play.SignIn().CloseGreetings().Seconds(30);
-        play.Save(play.Snapshot(), "fullest main screen");
-        FrameBench.Cost cost = FrameBench.DrawFrames();
-        Console.WriteLine($"fullest main screen: {cost}; see {play.Pictures[^1]}");
+        FrameBench.Cost cost = FrameBench.Measure("fullest main screen", play =>
+        {
+            StartAllEvents(play.Server.Control.Run);
+            foreach (string command in (string[])["island 6 1 1 1 1 1", "unlock all", "guides-seen all"])
+                play.Server.Control.Run(command);
+            play.SignIn().Rest();
+        });
         Figures.Row("fullest main screen at rest, a frame", $"{cost.Median:0.0} ms", "22 ms");
         Figures.Row("the same outside the driver", $"{cost.Outside:0.0} ms", "2 ms");
     }

@@ -35,7 +35,7 @@ public static class VisitBench
         FullScreenBench.StartAllEvents(play.Server.Control.Run);
         Run(play, "server island 6 1 1 1 1 1; server unlock all; server guides-seen all");
         Run(play, "server befriend 8; server chime no-lesson; server set tili 200");
-        play.SignIn().CloseGreetings().Seconds(10);
+        play.SignIn().Rest();
         List<string> memory = [Held()];
         List<(double Median, string Name)> times = [];
         Visit(play, name =>

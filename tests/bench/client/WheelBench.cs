@@ -20,7 +20,7 @@ public static class WheelBench
             play.Calendar(4.5);
             foreach (string command in (string[])["island 6 1 1 1 1 1", "guides-seen all"])
                 play.Server.Control.Run(command);
-            play.SignIn().CloseGreetings().Seconds(30);
+            play.SignIn().Rest();
         });
 
         using var play = new PlaySession();

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using Tidewarden.Client;
 using Tidewarden.Play;
 
 namespace Tidewarden.Bench;
@@ -27,21 +28,33 @@ public static class FrameBench
         return false;
     }
 
-    internal static void Measure(string name, Action<PlaySession> setUp)
+    /// <summary>Waits until nothing stands before the wheel. Some news comes only to a player who has rested there for a while.</summary>
+    internal static PlaySession Rest(this PlaySession play)
+    {
+        do play.CloseGreetings().Seconds(30);
+        while (PopupMgr.Instance.PopupActive);
+        return play;
+    }
+
+    /// <summary>Prints what a frame costs, and where a picture of the last one is.</summary>
+    internal static Cost Measure(string name, Action<PlaySession> setUp)
     {
         Cost cost;
+        string? picture;
         using (var play = new PlaySession())
         {
             setUp(play);
             play.Seconds(8);
             cost = DrawFrames();
+            picture = play.Save(play.Snapshot(), name);
         }
 
         var bare = new Node("Bare").Add<Canvas>().Node;
         new Node("Quads", bare).Add<BareQuads>().Count = cost.Quads;
         Cost beside = DrawFrames();
         World.Reset();
-        Console.WriteLine($"{name}: {cost}\n  bare loop: {beside}");
+        Console.WriteLine($"{name}: {cost}\n  bare loop: {beside}\n  see {picture}");
+        return cost;
     }
 
     /// <param name="draw">Draws one frame; the window's own way by default.</param>
