@@ -49,7 +49,7 @@ internal static class Program
         if ((seeds ?? errands) != null) rest.Add("--no-window");
         List<string> forWorkers = [.. rest];
         bool watch = rest.Remove("--watch");
-        bool window = !rest.Remove("--no-window");
+        bool window = rest.RemoveAll(word => word == "--no-window") == 0;
         bool oneContext = rest.Remove("--one-context");
         bool memory = rest.Remove("--memory"), isWorker = rest.Remove(Workers.Option);
         bool losesAnswers = rest.Remove("--lose-answers"), clicksTwice = rest.Remove("--click-twice");

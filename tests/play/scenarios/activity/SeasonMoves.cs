@@ -48,6 +48,7 @@ internal sealed class SeasonMoves : RandomMoves
     public override void Prepare()
     {
         _hasPass = Begin(ActivityName.Pass);
+        if (_hasPass && Chance.Value < 0.5f) Do("server pass");
         _hasChallenge = Begin(ActivityName.WheelEvent);
         if (_hasChallenge && Chance.Value < 0.5f) Do($"server wheel-event kind {Chance.Pick([4, 5, 6, 8])}");
         Begin(ActivityName.WheelLimitedTime);
@@ -82,9 +83,9 @@ internal sealed class SeasonMoves : RandomMoves
         return true;
     }
 
-    // Gives the player the paid pass or some medals, as a purchase or another feature would.
+    /// <summary>Another feature gives medals.</summary>
     private void Grow()
     {
-        if (_hasPass) Do(Chance.Value < 0.5f ? "server pass" : $"reward passMedal {Chance.Range(10, 300)}");
+        if (_hasPass) Do($"reward passMedal {Chance.Range(10, 300)}");
     }
 }

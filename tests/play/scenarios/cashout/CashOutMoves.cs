@@ -12,7 +12,7 @@ internal sealed class CashOutMoves : RandomMoves
     ];
 
     private static readonly string[] News =
-        ["cash-out friend", "cash-out sector 2", "cash-out sector 5", "cash-out sell-out 1", "set redCoin 500"];
+        ["cash-out friend", "cash-out sector 2", "cash-out sector 5", "cash-out sell-out 1", "push-reward redCoin 100"];
 
     public override IEnumerable<string> ErrorsOfFaults =>
     [

@@ -31,12 +31,9 @@ internal sealed class EggMoves : RandomMoves
         (2, () => Tap($"Egg{Chance.Range(1, 5)}/EggItem/Button")),
         (1, InGame(() =>
         {
-            if (!ActivityCenterMgr.Instance.IsActivityShow(ActivityName.SmashEggs)
-                || ActivityCenterMgr.Instance.GetActDataByID(ActivityName.SmashEggs).LeftSecond < 10)
-                return;
-            if (UIManager.Instance.IsWinOpened(WinID.UISmashEggs))
+            if (ActivityCenterMgr.Instance.IsActivityShow(ActivityName.SmashEggs)
+                && ActivityCenterMgr.Instance.GetActDataByID(ActivityName.SmashEggs).LeftSecond > 10)
                 Do("server next-egg " + Chance.Pick<string>(["clown", "1", "3"]));
-            else Do($"server egg-level {Chance.Range(1, 21)}");
         })),
     ];
 

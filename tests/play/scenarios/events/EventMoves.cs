@@ -15,22 +15,15 @@ internal sealed class EventMoves : RandomMoves
         "Batch/Tap", "Slips/Slip", "UIIndentMission/Messages", "UIIndentMission/Trade", "UIIndentMissionMsg/CheckButton", "Waiting/Skip",
     ];
 
-    private static readonly string[] News = ["friend-answers yes next", "friend-answers no next", "fruit-wait", "swaps-lapse"];
+    private static readonly string[] News = ["friend-answers yes next", "friend-answers no next", "swaps-lapse"];
 
-    /// <summary>
-    /// The friend has been asked already, has had enough today, or has answered under the open window. The last: the wait for the next
-    /// orders was ended on the server alone.
-    /// </summary>
-    public override IEnumerable<string> ErrorsOfFaults =>
-    [
-        .. new[]
-        {
-            ZALT_ERR.EPicChangeHadApply, ZALT_ERR.EPicSendPicLimit, ZALT_ERR.EPicRecvPicLimit, ZALT_ERR.EPicSendToUidOverMaxSet,
-            ZALT_ERR.EPicChangeHasMsgCheckNotFound, ZALT_ERR.ESlingshotChangeGetMsg, ZALT_ERR.ESlingshotSendOverLimit,
-            ZALT_ERR.ESlingshotRecvOverLimit, ZALT_ERR.ESlingshotChangeCancelOrRefuse,
-        }.Select(code => $"ErrorCode:{(int)code}"),
-        $"{URLs.IndentMissionBatchRefresh} ErrorCode:{(int)ZALT_ERR.EFruitData}",
-    ];
+    /// <summary>The friend has been asked already, has had enough today, or has answered under the open window.</summary>
+    public override IEnumerable<string> ErrorsOfFaults => new[]
+    {
+        ZALT_ERR.EPicChangeHadApply, ZALT_ERR.EPicSendPicLimit, ZALT_ERR.EPicRecvPicLimit, ZALT_ERR.EPicSendToUidOverMaxSet,
+        ZALT_ERR.EPicChangeHasMsgCheckNotFound, ZALT_ERR.ESlingshotChangeGetMsg, ZALT_ERR.ESlingshotSendOverLimit,
+        ZALT_ERR.ESlingshotRecvOverLimit, ZALT_ERR.ESlingshotChangeCancelOrRefuse,
+    }.Select(code => $"ErrorCode:{(int)code}");
 
     public override IEnumerable<Errand> Errands =>
     [

@@ -17,17 +17,15 @@ internal sealed class PetMoves : RandomMoves
         (3, () => Tap("UIPetCard")),
         (1, () => Tap("UIPet/Sockets/Socket0_")),
         (1, InGame(() => Do($"reward pet-{Chance.Range(1, 7)} 1"))),
-        (1, InGame(() =>
-        {
-            // In a round the client goes by what it was told of the pets as the round began.
-            if (!AttackSteps.IsInRound) Do($"server pet-mana {Chance.Pick(Names)} {Chance.Range(0, 100)}");
-        })),
     ];
 
     public override void Prepare()
     {
         if (Chance.Value < 0.5f) Do("server unlock pet");
-        if (Chance.Value < 0.5f) Array.ForEach(["server pet all", "server set heart 3", "server set petExp 500"], Do);
+        if (Chance.Value < 0.5f) return;
+        Array.ForEach(["server pet all", "server set heart 3", "server set petExp 500"], Do);
+        foreach (string name in Names)
+            if (Chance.Value < 0.5f) Do($"server pet-mana {name} {Chance.Range(0, 100)}");
     }
 
     public override string Unrest() => Screens.Active || EnterSeabedEffect.Instance.Visible ? "the player is with the pets" : "";

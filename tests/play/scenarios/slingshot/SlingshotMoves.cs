@@ -35,7 +35,7 @@ internal sealed class SlingshotMoves : RandomMoves
         (2, () => Tap(Chance.Pick(Buttons))),
         (3, Pull),
         (1, InGame(SetOut)),
-        (1, InGame(() => Do(Chance.Pick(["server grant snowBall 3", "server live 3 ChimePeople", "server live 2 TradingPeople"])))),
+        (1, InGame(() => Do(Chance.Pick(["server push-reward snowBall 3", "server live 3 ChimePeople", "server live 2 TradingPeople"])))),
     ];
 
     public override void Prepare() => Do($"server activity start slingshot {Chance.Pick(["4m", "25m", "5d"])}");
