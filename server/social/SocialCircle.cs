@@ -20,7 +20,7 @@ internal sealed record Acquaintance(string Id, string Name, string Sex, string C
 [Saved("socialCircle")]
 internal sealed class SocialCircle
 {
-    /// <summary>The latest last; old ones are forgotten.</summary>
+    /// <summary>Those of the last day, the latest last.</summary>
     public List<Sent> Sent { get; } = [];
 
     public int SentEver { get; set; }

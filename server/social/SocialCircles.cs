@@ -39,6 +39,7 @@ internal sealed class SocialCircles : Feature, IListener<PlayerArrived>
     {
         var circle = sender.State<SocialCircle>();
         var sent = new Sent(++circle.SentEver, kind, Clock.Now, subject, to);
+        circle.Sent.RemoveAll(old => Clock.Now - old.At >= Day);
         circle.Sent.Add(sent);
         if (circle.Sent.Count > MostKept) circle.Sent.RemoveAt(0);
         Raise(new SentOnPlatform(sender, sent, picture));
