@@ -13,9 +13,6 @@ internal sealed class HarmLimits : Feature, IListener<Harmed>, IListener<Attacke
     // Long enough for a game to finish loading, or to open its socket again.
     private const int SecondsUntilClosed = 300;
 
-    // Whoever has not come for so long leaves their family to the made-up players.
-    private const long SecondsUntilGone = 30L * ServerClock.SecondsADay;
-
     private const string AttacksSuffered = "suffered:attack", RaidsSuffered = "suffered:raid";
 
     private readonly Dictionary<int, long> _lastSeen = [];
@@ -112,9 +109,7 @@ internal sealed class HarmLimits : Feature, IListener<Harmed>, IListener<Attacke
 
     private int KeptForFamily(Player victim)
     {
-        bool IsRealRival(PlayerCard card) =>
-            card is { IsMadeUp: false, IsNovice: false } && card.Uid != victim.Uid && IsAtRisk(card.IslandId)
-            && Clock.Now - card.SignedInAt < SecondsUntilGone;
+        bool IsRealRival(PlayerCard card) => card.IsRegular(Clock.Now) && card.Uid != victim.Uid && !card.IsNovice && IsAtRisk(card.IslandId);
         return !victim.IsMadeUp && Players.Cards.Any(IsRealRival) ? 1 : 0;
     }
 
