@@ -3,7 +3,9 @@ namespace Tidewarden.Server;
 /// <summary>The invitation bingo: friends who join bring balls, and a prize is won with the balls that it needs. Balls end with the run.</summary>
 internal sealed class FriendBingo : Feature, IActivity, IPrizeKind, IListener<FriendJoined>, IListener<ActivityEnded>
 {
-    private const string Id = "bingoInvite", Ball = "bingoDigit";
+    public const string Id = "bingoInvite";
+
+    private const string Ball = "bingoDigit";
     private const int BallsAFriend = 3;
 
     public IEnumerable<string> ActivityIds => [Id];
