@@ -12,7 +12,7 @@ public abstract class ChatItemUnionDotationBase : UIChatMsgBase, IChatExtraInfo
 
     private readonly Listeners _itemListeners = new();
 
-    [Bound] private Text _contentText = null!;
+    [Bound] private Text _contentText = null!, _askText = null!;
     [Bound] private Text? _ownNumText = null;
     [Bound] private Button _sendBtn = null!;
 
@@ -39,6 +39,7 @@ public abstract class ChatItemUnionDotationBase : UIChatMsgBase, IChatExtraInfo
         _chatMsg = message;
         Extra = message.extralInfo as UnionDotationExtraMsg;
         if (Extra is not null) _contentText.Value = Content;
+        _askText.Value = Extra is { IsInOwnWords: true } ? message.msg : Language.GetText("Union.Dotation.Chat.ask");
         RefreshBtn();
     }
 

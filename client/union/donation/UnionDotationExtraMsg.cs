@@ -11,6 +11,7 @@ public sealed class UnionDotationExtraMsg : ExtraInfo
         MsgId = json.GetInt("msgId");
         ExpireTimestamp = json.GetLong("expire");
         PropData = new RewardDetailData(json.GetString("propertyName"), json.GetInt("num"), json.GetInt("num"), json.GetInt("subKey"));
+        IsInOwnWords = json.GetInt("ownWords") == 1;
         Msg = TextOf(PropData.PropertyKey, PropData.SubKey);
     }
 
@@ -21,6 +22,9 @@ public sealed class UnionDotationExtraMsg : ExtraInfo
 
     /// <summary>What is asked for, and how many.</summary>
     public RewardDetailData PropData { get; }
+
+    /// <summary>The line is a sentence of the asker's own. A player's names the prop, for games that don't know this kind of card.</summary>
+    public bool IsInOwnWords { get; }
 
     /// <summary>The player has given it.</summary>
     public bool hasReceive { get; set; }

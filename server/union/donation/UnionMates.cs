@@ -128,7 +128,7 @@ internal sealed class UnionMates : Feature, IListener<UnionAsked>, IListener<Uni
         if (Array.Find(Shuffled(union), other => other.Uid != mate.Uid) is { } helper)
             Deeds.In(lasts, new MateThanks(union.Id, mate.Uid, helper.Uid));
         ask.IsPosted = true;
-        Get<UnionTalk>().Speak(union, "spare", speaker: mate, card: Asks.CardOf(ask));
+        Get<UnionTalk>().Speak(union, "spare", speaker: mate, card: Asks.CardOf(ask).With(new { ownWords = 1 }));
         return ask;
     }
 

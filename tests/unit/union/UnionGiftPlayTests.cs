@@ -66,6 +66,17 @@ public sealed class UnionGiftPlayTests : SignedInTest
     }
 
     [Fact]
+    public void Mates_ask_in_words_of_their_own()
+    {
+        SignIn("island 5 3 3 3 3 3", "unlock all", "union-join member Gull Watch", "activity start fruit 5d");
+        Play.Jump(JumpType.Union).ExpectChat().Seconds(2);
+        for (int kind = 1; kind <= 3; kind++) Server($"union-ask fruit {kind}");
+        string[] Asked() => [.. MyChatMgr.Instance.GetRoomMsgs(MyChatMgr.RoomType.Union).Where(line => line.extralInfo is not null).Select(line => line.msg)];
+        Play.Until(() => Asked().Length == 3, () => "the requests have not come").ExpectText("Chat/List", Asked()[^1]);
+        Assert.Equal(3, Asked().Distinct().Count());
+    }
+
+    [Fact]
     public void Every_gift_is_shown_once_however_often_the_record_is_read()
     {
         SignIn("island 5 3 3 3 3 3", "unlock all", "union-join member Gull Watch", "activity start pic 5d");
