@@ -9,6 +9,7 @@ internal sealed class WaitingCommands : Feature, IListener<SessionReplaced>
 
     public void On(SessionReplaced news)
     {
+        if (Get<Sessions>().SecretOf(news.Uid) is null) return; // it has ended, and nobody has signed in
         while (_waiting.TryDequeue(out var command))
         {
             try

@@ -157,6 +157,18 @@ public sealed class AccountTests : ServerTest
         Assert.Equal((player.Uid, old, sister), Islands());
     }
 
+    [Fact]
+    public void What_waits_for_the_first_login_still_does_when_accounts_trade_islands()
+    {
+        Start(Options with { DataFolder = DataFolder });
+        int own = SignedIn("device-1").Uid, other = SignedIn("device-2").Uid;
+        Server.Dispose();
+        Start(Options with { DataFolder = DataFolder });
+        foreach (string line in (string[])["set diamond 777", $"reunite {own} {other}"]) Server.Control.Run(line);
+        Assert.Equal(other, SignedIn("device-1").Uid);
+        Assert.Equal("777", Server.Control.Run($"as {other} get diamond"));
+    }
+
     [Theory]
     [InlineData("a stranger's")]
     [InlineData("nobody's")]
