@@ -24,7 +24,7 @@ public abstract class RandomMoves
 
     protected Chance Chance => Player.Chance;
 
-    /// <summary>Before the first sign-in.</summary>
+    /// <summary>Before the first sign-in. What a command changes on the server alone belongs here: a running client would go on as before.</summary>
     public virtual void Prepare()
     {
     }
