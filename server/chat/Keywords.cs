@@ -23,6 +23,10 @@ internal static class Keywords
     public static bool Lead(string text, string keywords) =>
         keywords != "" && Regex.IsMatch(text, @"^\W*" + PatternOf(keywords), RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);
 
+    /// <summary>What stands before the first keyword; all of the text if there is none.</summary>
+    public static string Before(string text, string keywords) =>
+        keywords == "" ? text : Regex.Split(text, PatternOf(keywords), RegexOptions.IgnoreCase | RegexOptions.CultureInvariant)[0];
+
     /// <summary>Whether a name stands in the text, as whole words where there are spaces between words.</summary>
     public static bool Holds(string text, string name)
     {

@@ -55,6 +55,8 @@ public sealed class FavourTests : ServerTest
     [InlineData("Who needs a shield?", "remark")]
     [InlineData("Anybody need the crab? I need the lion", "card")]
     [InlineData("Can you send me energy, I'll send you a card", "energy")]
+    [InlineData("Can you send me energy and I'll send you a card", "energy")]
+    [InlineData("I have an extra card, who wants it?", "remark")]
     [InlineData("Who needs a union?", "union")]
     [InlineData("", "remark")]
     public void Other_lines_get_an_answer_that_fits(string line, string topic) => Assert.Equal(topic, TopicOf("en-US", line));
@@ -100,6 +102,16 @@ public sealed class FavourTests : ServerTest
         Ask("help me with the monster");
         Control("advance 5m");
         Assert.True(With(player => Server.Game.Get<Dungeons>().LatestOf(player)!.Find(friend)) is { Damage: > 0 });
+    }
+
+    [Fact]
+    public void Who_offers_one_card_for_another_gets_the_other()
+    {
+        Control("unlock all", "island 4 2 2 2 2 2");
+        int friend = int.Parse(Server.Control.Run("befriend 1"));
+        string answer = With(player => Server.Game.Get<Favours>()
+            .Answer(Server.Game.Players.Get(friend), player, "Anybody need the lighthouse? I need the lifebelt", out _));
+        Assert.Contains("Lifebelt", answer);
     }
 
     [Fact]
