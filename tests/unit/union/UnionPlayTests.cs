@@ -243,5 +243,11 @@ public sealed class UnionPlayTests : SignedInTest
         clock.Advance(120);
         recruit.SendRecruitMsgToGlobalChat();
         Assert.Equal(0, UnionRecruit.GetSendCount());
+
+        // Nor does a device's clock that was a year ahead for a moment hold up the cards for a year.
+        UnionRecruit.SaveLastSendTimeSecond(NewDays.LocalTimeStamp + 365 * NewDays.SecondPerDay);
+        clock.Advance(2 * NewDays.SecondPerDay);
+        recruit.SendRecruitMsgToGlobalChat();
+        Assert.Equal(1, UnionRecruit.GetSendCount());
     }
 }
