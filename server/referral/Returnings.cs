@@ -40,7 +40,7 @@ internal sealed class Returnings : Feature, IListener<SentOnPlatform>
         Player friend = Players.Get(deed.Friend);
 
         // Whoever would have come back alone stays, as before.
-        if (friend.Card().IsAway(Clock.Now + SocialCircles.ForGood / 2))
+        if (SocialCircles.IsGone(friend.Card(), Clock.Now))
             Deeds.In(Dice.Between(LeastDays, MostDays) * ServerClock.SecondsADay, new Leaves(friend.Uid));
         friend.AwayUntil = 0;
         Get<Presence>().Visit(friend);

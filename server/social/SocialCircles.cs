@@ -9,6 +9,9 @@ internal sealed class SocialCircles : Feature, IListener<PlayerArrived>
     /// <summary>A lapsed friend does not come back unasked.</summary>
     public const long ForGood = 3650 * Day;
 
+    /// <summary>Whether somebody has left for good, and not only for some days.</summary>
+    public static bool IsGone(PlayerCard card, long now) => card.IsAway(now + ForGood / 2);
+
     /// <summary>As if the friend had not been seen for over a week.</summary>
     public static void SendAway(Player friend, long now)
     {
@@ -76,9 +79,8 @@ internal sealed class SocialCircles : Feature, IListener<PlayerArrived>
         PlayerCard[] near = [.. strangers.OrderBy(card => Math.Abs(card.Stars - player.Stars)).ThenBy(card => card.Uid)];
 
         // Those who are gone already come first, or every new account would thin out the world. Another player's friends are not sent away.
-        bool IsGone(PlayerCard card) => card.IsAway(Clock.Now + ForGood / 2);
-        IEnumerable<PlayerCard> goneFirst = near.OrderBy(card => !IsGone(card)).ThenBy(card => !card.IsAway(Clock.Now));
-        PlayerCard[] lapsed = [.. goneFirst.Where(card => IsGone(card) || !HasPlayingFriend(card.Uid)).Take(LapsedFriends)];
+        IEnumerable<PlayerCard> goneFirst = near.OrderBy(card => !IsGone(card, Clock.Now)).ThenBy(card => !card.IsAway(Clock.Now));
+        PlayerCard[] lapsed = [.. goneFirst.Where(card => IsGone(card, Clock.Now) || !HasPlayingFriend(card.Uid)).Take(LapsedFriends)];
         foreach (PlayerCard card in lapsed) SendAway(Players.Get(card.Uid), Clock.Now);
 
         IEnumerable<PlayerCard> present = near.Except(lapsed).Where(card => !card.IsAway(Clock.Now)).Take(Friends - LapsedFriends);
