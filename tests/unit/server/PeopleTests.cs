@@ -213,6 +213,19 @@ public sealed class PeopleTests : ServerTest
         Assert.DoesNotContain(people, card => card.StarSign == 0);
     }
 
+    [Theory]
+    [InlineData(1, 200)]
+    [InlineData(2, 400)]
+    public void Of_a_crowd_of_friends_each_does_less_but_not_because_several_players_have_theirs(int players, int lively)
+    {
+        var habit = Start(Options with { PeoplePace = 1, People = 500 }, typeof(RareHabit)).Game.Get<RareHabit>();
+        for (int player = 0; player < players; player++) SignedIn($"device-{player}");
+        Server.CatchUp();
+        Now += TimeSpan.FromMinutes(20);
+        Server.CatchUp();
+        Assert.InRange(habit.Doers.Count, lively / 12 - 1, lively / 12 + 2); // each 6 times a day
+    }
+
     [Fact]
     public void After_two_months_the_world_is_as_lively_as_ever()
     {
