@@ -96,8 +96,12 @@ internal sealed class BuildingHabit : Feature, IHabit
         if (open.Length > 0 && person.Money >= 2 * PriceOf(open[0])) islands.TryBuild(person, open[0]);
         else if (open.Length > 0 && isHelped) islands.Grow(person, open[0], price: 0);
 
+        // Each has an island to stay on, unless a friend goes ahead. Else all would stand on the last one after some years, and who begins late or
+        // plays seldom would meet nobody.
+        bool isAtHome = person.Island.Id > person.Uid % Get<IslandTables>().LastIsland;
+
         // Arriving with nothing built, they would be no target at all.
-        if (islands.TryMoveOn(person) != null) islands.TryBuild(person, 0);
+        if ((isHelped || !isAtHome) && islands.TryMoveOn(person) != null) islands.TryBuild(person, 0);
     }
 }
 

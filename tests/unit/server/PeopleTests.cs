@@ -144,6 +144,28 @@ public sealed class PeopleTests : ServerTest
     }
 
     [Fact]
+    public void However_long_people_build_some_stay_on_every_part_of_the_way()
+    {
+        Game game = Server.Game;
+        int last = game.Get<IslandTables>().LastIsland;
+        for (int island = 1; island < last; island++)
+        {
+            game.Transact(() =>
+            {
+                foreach (Player person in People(game).Where(card => card.IslandId == island).Select(card => game.Players.Get(card.Uid)).ToArray())
+                {
+                    game.Get<Islands>().Place(person, island, 5, 5, 5, 5, 5);
+                    game.Get<BuildingHabit>().Act(person);
+                }
+            });
+        }
+
+        int[] fifths = [.. People().CountBy(card => (card.IslandId - 1) * 5 / last).OrderBy(fifth => fifth.Key).Select(fifth => fifth.Value)];
+        Assert.Equal(5, fifths.Length);
+        Assert.All(fifths, people => Assert.InRange(people, 5, 40));
+    }
+
+    [Fact]
     public void A_friend_who_was_far_ahead_gets_no_stars_for_that()
     {
         Control("island 3 3 3 3 3 3", "set star 400");
