@@ -66,11 +66,11 @@ public sealed class FavourTests : ServerTest
     [InlineData("de-DE", "Wer braucht eine Karte?", "Ich kann dir Energie schicken")]
     [InlineData("es-ES", "¿Quién necesita una carta?", "¿Te mando energía?")]
     [InlineData("fr-FR", "Qui a besoin d'une carte ?", "Je peux t'envoyer de l'énergie")]
-    [InlineData("id-ID", "Siapa yang butuh kartu?", "Aku bisa kirim energi")]
-    [InlineData("th-TH", "ใครอยากได้การ์ดบ้าง", "เดี๋ยวส่งพลังงานให้นะ")]
-    [InlineData("vi-VN", "Có ai cần thẻ không?", "Để mình gửi năng lượng cho")]
-    [InlineData("zh-CN", "谁需要卡？", "我可以送你体力")]
-    [InlineData("zh-TW", "有人需要卡片嗎？", "我可以送你體力")]
+    [InlineData("id-ID", "Siapa yang butuh kartu?", "Aku bisa kirim energi", "Siapa mau energi?")]
+    [InlineData("th-TH", "ใครอยากได้การ์ดบ้าง", "เดี๋ยวส่งพลังงานให้นะ", "เอาพลังงานไหม")]
+    [InlineData("vi-VN", "Có ai cần thẻ không?", "Để mình gửi năng lượng cho", "Mình dư một thẻ, ai lấy không?")]
+    [InlineData("zh-CN", "谁需要卡？", "我可以送你体力", "谁要体力？")]
+    [InlineData("zh-TW", "有人需要卡片嗎？", "我可以送你體力", "誰要體力？")]
     public void Who_offers_something_does_not_beg(string language, params string[] lines) =>
         Assert.All(lines, line => Assert.Equal("remark", TopicOf(language, line)));
 
