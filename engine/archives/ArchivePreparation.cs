@@ -8,7 +8,7 @@ internal sealed class ArchivePreparation(Func<List<IPreparable>> begin, Func<boo
     private bool _isDone;
 
     /// <summary>Never throws: the loader asks in the middle of all its loads, and what was not prepared is read at its first use.</summary>
-    public bool IsDone => _isDone = _isDone || !isWanted() || _work.IsDone && (_work.Error is not null || _work.Result.TrueForAll(IsOver));
+    public bool IsDone => _isDone = _isDone || !isWanted() || _work.IsDone && (_work.Error is not null || AreOver(_work.Result));
 
     /// <summary>Prepares an asset; false while that is under way. What is wrong with one is told at its first use.</summary>
     public static bool IsOver(IPreparable asset)
@@ -21,5 +21,12 @@ internal sealed class ArchivePreparation(Func<List<IPreparable>> begin, Func<boo
         {
             return true;
         }
+    }
+
+    /// <summary>Waits for each asset once: on a slow machine the first picture is put to rest again before the last one has come.</summary>
+    private static bool AreOver(List<IPreparable> underWay)
+    {
+        underWay.RemoveAll(IsOver);
+        return underWay.Count == 0;
     }
 }

@@ -42,6 +42,23 @@ public sealed class ArchivePreparationTests : HostTest
     }
 
     [Fact]
+    public void What_was_ready_once_is_not_waited_for_again_though_it_rests_before_the_others_are()
+    {
+        Files["user"] = Zip(("x/slow.probe", ""), ("x/slower.probe", ""));
+        AssetBundleOperation load = AssetBundleManager.Load("user");
+        World.StepFrames(20);
+        foreach (string ready in new[] { "x/slow", "x/slower" })
+        {
+            Assert.False(load.IsDone);
+            Archives.Find<Probe>(ready)!.IsReady = true;
+            World.Step();
+            Archives.Find<Probe>(ready)!.IsReady = false;
+        }
+
+        Assert.NotNull(load.Bundle);
+    }
+
+    [Fact]
     public void A_load_for_one_asset_reads_that_and_waits_for_what_it_names_elsewhere_and_for_nothing_else()
     {
         Files["user"] = Zip(("x/door.xml", """<template><Holder held="x/slow"/></template>"""), ("x/other.probe", ""));
@@ -103,7 +120,7 @@ public sealed class ArchivePreparationTests : HostTest
         [Bound] public Probe? Held { get; set; }
     }
 
-    /// <summary>An asset whose file holds the name of another probe, or nothing. The one called "slow" is ready only when a test says so.</summary>
+    /// <summary>An asset whose file holds the name of another probe, or nothing. One whose name begins with "slow" is ready only when a test says so.</summary>
     [Asset(".probe")]
     public sealed class Probe : IPreparable
     {
@@ -120,7 +137,7 @@ public sealed class ArchivePreparationTests : HostTest
             return new Probe
             {
                 Named = other == "" ? null : file.Source.Find<Probe>(other) ?? throw new InvalidDataException($"there is no {other}"),
-                IsReady = file.Name != "x/slow",
+                IsReady = !file.Name.StartsWith("x/slow", StringComparison.Ordinal),
             };
         }
 
