@@ -1,5 +1,6 @@
 using Tidewarden.Play;
 using Tidewarden.Server;
+using Tidewarden.Wire;
 
 namespace Tidewarden.UnitTests;
 
@@ -202,6 +203,18 @@ public sealed class UnionPlayTests : SignedInTest
         Play.AllowError("family/familyList");
         SignIn("unlock all", "refuse 1 10003 family/familyList"); // the page asks as it loads
         Play.ToUnion().Expect("UI_NoUnionPanel/List/Apply");
+    }
+
+    [Fact]
+    public void A_union_that_a_sister_founds_meanwhile_is_listed_at_the_next_visit()
+    {
+        SignIn("unlock all");
+        Play.ToUnion().Expect("UI_NoUnionPanel/List/Apply").Click("NavWheel").ExpectPage("Wheel");
+        using var sister = new ScriptedClient(Play.Server.Address);
+        sister.SignInAsGuest("sister");
+        foreach (string command in new[] { "island 5", "unlock all", "set diamond 500" }) Server($"as {sister.Uid} {command}");
+        Assert.Equal(0, (int)sister.Post("family/create", new Form { ["name"] = "Our kin", ["icon"] = 1, ["joinOption"] = 2, ["star"] = 0 })["ret"]!);
+        Play.ToUnion().ExpectText("UI_NoUnionPanel/List/0", "Our kin");
     }
 
     [Fact]
