@@ -10,7 +10,7 @@ internal sealed class Rivals : Feature, IListener<Attacked>
 
     private bool AreLively => Get<PeopleLife>().Pace > 0;
 
-    /// <summary>Made-up players about as far as this one, who are neither away nor friends.</summary>
+    /// <summary>Made-up players about as far as this one, who are neither away, nor friends, nor mates.</summary>
     public int[] Near(Player player) =>
         [.. AttackersOf(player).Where(uid => !Get<Friendships>().Are(player, uid)).Take(Rules.Neighbours)];
 
