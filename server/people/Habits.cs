@@ -65,8 +65,11 @@ internal sealed class BuildingHabit : Feature, IHabit
 
         // The last island takes as long as ever, or half of them would finish it before the player.
         bool IsBehind() => person.Island.Id < Get<IslandTables>().LastIsland && BuiltBy(person.Card()) < goal;
-        Build(person, IsBehind());
-        for (int levels = 1; levels < MostLevels && IsBehind(); levels++) Build(person, isHelped: true);
+        // A player's friends do not run ahead, and each stranger has an island to stay on. Else all would stand on the last one after some years, and
+        // who begins late or plays seldom would meet nobody.
+        bool isSettled = player is not null || person.Island.Id > person.Uid % Get<IslandTables>().LastIsland;
+        Build(person, IsBehind(), isSettled);
+        for (int levels = 1; levels < MostLevels && IsBehind(); levels++) Build(person, isHelped: true, isSettled);
 
         // Cards and pets bring the player stars, too. Without their like a friend would sink on the boards.
         // Whoever was far ahead when they met gets none for that lead.
@@ -88,7 +91,8 @@ internal sealed class BuildingHabit : Feature, IHabit
     private long BuiltBy(PlayerCard card) => Get<IslandTables>().Built(card.IslandId, card.Levels);
 
     /// <param name="isHelped">Coins that they lack are no hindrance.</param>
-    private void Build(Player person, bool isHelped)
+    /// <param name="isSettled">They leave their island only when they are helped.</param>
+    private void Build(Player person, bool isHelped, bool isSettled)
     {
         var islands = Get<Islands>();
         long PriceOf(int slot) => Get<IslandTables>().Price(person.Island, slot);
@@ -96,12 +100,8 @@ internal sealed class BuildingHabit : Feature, IHabit
         if (open.Length > 0 && person.Money >= 2 * PriceOf(open[0])) islands.TryBuild(person, open[0]);
         else if (open.Length > 0 && isHelped) islands.Grow(person, open[0], price: 0);
 
-        // Each has an island to stay on, unless a friend goes ahead. Else all would stand on the last one after some years, and who begins late or
-        // plays seldom would meet nobody.
-        bool isAtHome = person.Island.Id > person.Uid % Get<IslandTables>().LastIsland;
-
         // Arriving with nothing built, they would be no target at all.
-        if ((isHelped || !isAtHome) && islands.TryMoveOn(person) != null) islands.TryBuild(person, 0);
+        if ((isHelped || !isSettled) && islands.TryMoveOn(person) != null) islands.TryBuild(person, 0);
     }
 }
 

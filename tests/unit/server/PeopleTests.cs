@@ -144,9 +144,12 @@ public sealed class PeopleTests : ServerTest
     }
 
     [Fact]
-    public void However_long_people_build_some_stay_on_every_part_of_the_way()
+    public void However_long_people_build_some_stay_on_every_part_of_the_way_and_friends_wait_for_the_player()
     {
+        Control("befriend 10");
         Game game = Server.Game;
+        int SumOfFriendsIslands() => game.Transact(() => game.Get<Friendships>().Of(game.Players.Get(Client.Uid)).Sum(uid => game.Players.Get(uid).Island.Id));
+        int before = SumOfFriendsIslands();
         int last = game.Get<IslandTables>().LastIsland;
         for (int island = 1; island < last; island++)
         {
@@ -163,6 +166,7 @@ public sealed class PeopleTests : ServerTest
         int[] fifths = [.. People().CountBy(card => (card.IslandId - 1) * 5 / last).OrderBy(fifth => fifth.Key).Select(fifth => fifth.Value)];
         Assert.Equal(5, fifths.Length);
         Assert.All(fifths, people => Assert.InRange(people, 5, 40));
+        Assert.Equal(before, SumOfFriendsIslands());
     }
 
     [Fact]
