@@ -148,7 +148,8 @@ public sealed class PeopleTests : ServerTest
     {
         Control("befriend 10");
         Game game = Server.Game;
-        int SumOfFriendsIslands() => game.Transact(() => game.Get<Friendships>().Of(game.Players.Get(Client.Uid)).Sum(uid => game.Players.Get(uid).Island.Id));
+        int[] friends = game.Transact(() => game.Get<Friendships>().Of(game.Players.Get(Client.Uid)));
+        int SumOfFriendsIslands() => People().Where(card => friends.Contains(card.Uid)).Sum(card => card.IslandId);
         int before = SumOfFriendsIslands();
         int last = game.Get<IslandTables>().LastIsland;
         for (int island = 1; island < last; island++)
