@@ -65,9 +65,10 @@ internal sealed class BuildingHabit : Feature, IHabit
 
         // The last island takes as long as ever, or half of them would finish it before the player.
         bool IsBehind() => person.Island.Id < Get<IslandTables>().LastIsland && BuiltBy(person.Card()) < goal;
+
         // A player's friends do not run ahead, and each stranger has an island to stay on. Else all would stand on the last one after some years, and
         // who begins late or plays seldom would meet nobody.
-        bool isSettled = player is not null || person.Island.Id > person.Uid % Get<IslandTables>().LastIsland;
+        bool isSettled = player is not null || person.Island.Id >= Get<MadeUpPeople>().DrawIsland(Dice.For($"home {person.Uid}"));
         Build(person, IsBehind(), isSettled);
         for (int levels = 1; levels < MostLevels && IsBehind(); levels++) Build(person, isHelped: true, isSettled);
 

@@ -167,6 +167,7 @@ public sealed class PeopleTests : ServerTest
         int[] fifths = [.. People().CountBy(card => (card.IslandId - 1) * 5 / last).OrderBy(fifth => fifth.Key).Select(fifth => fifth.Value)];
         Assert.Equal(5, fifths.Length);
         Assert.All(fifths, people => Assert.InRange(people, 5, 40));
+        Assert.True(fifths[0] > fifths[^1]);
         Assert.Equal(before, SumOfFriendsIslands());
     }
 
