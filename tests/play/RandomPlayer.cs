@@ -480,7 +480,9 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
         {
             // Some gifts open only after a pause. The server has already counted what they hold, so they must open before amounts are compared.
             Do($"wait {UntilNextGreeting}");
-            hasCome = PopupMgr.Instance.PopupActive || RewardMgr.Instance.IsDisplayingReward || GuideMgr.Instance.IsGuideing;
+            // A banner makes them wait anew.
+            hasCome = PopupMgr.Instance.PopupActive || RewardMgr.Instance.IsDisplayingReward || GuideMgr.Instance.IsGuideing
+                || NodeSearch.Find("UI_Inform") is not null;
             CalmDown();
         }
 
