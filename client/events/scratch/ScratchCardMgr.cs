@@ -166,7 +166,13 @@ public sealed class ScratchCardMgr : ComponentSingleton<ScratchCardMgr>
     private IEnumerator PlayRewardAndPopWin()
     {
         yield return new RewardDisplayInfo(Data.rewardItem).Display().WaitForComplete();
-        if (!IsAtBooth) yield break;
+        if (!IsAtBooth)
+        {
+            Data.FreshCardTip();
+            FreshNotice();
+            yield break;
+        }
+
         if (Data is { mutiple: >= LeastMultipleToKeep, popStayMutiple: true, showMutiple: true, PriceConfig: { } prices })
         {
             var offer = new UIScratchBuyMutipleOpenParam(Data.mutiple, prices.StayMutiplePrice, prices.StayMutipleRewardCardsNum, SecondsToKeep);
