@@ -12,7 +12,8 @@ internal static class NodeAttributes
         ["bottom-left"] = new(0, 0), ["bottom"] = new(0.5f, 0), ["bottom-right"] = new(1, 0),
     };
 
-    public static void Apply(NodePlan plan, IEnumerable<MarkupAttribute> attributes)
+    /// <param name="faults">Gets the attributes that mean nothing; they are left out.</param>
+    public static void Apply(NodePlan plan, IEnumerable<MarkupAttribute> attributes, List<TemplateException> faults)
     {
         // "rect" sets everything about the rectangle, so it goes first wherever it is written, and "pivot" last.
         foreach (MarkupAttribute attribute in attributes.OrderBy(attribute => attribute.Name switch { "rect" => 0, "pivot" => 2, _ => 1 }))
@@ -23,7 +24,7 @@ internal static class NodeAttributes
             }
             catch (FormatException error)
             {
-                throw new TemplateException(attribute.Place, $"{attribute.Name}: {error.Message}");
+                faults.Add(new TemplateException(attribute.Place, $"{attribute.Name}: {error.Message}"));
             }
         }
     }

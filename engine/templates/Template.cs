@@ -45,7 +45,9 @@ public sealed class Template : IPreparable
             var planner = new TemplatePlanner(_source);
 
             // Of two threads the first one's plan stays: all that is made from a template shares that plan's materials.
-            Interlocked.CompareExchange(ref _planned, new Planned(planner.Plan(this), planner.Used, revision), known);
+            NodePlan root = planner.Plan(this);
+            TemplateException[] faults = [.. planner.Faults.DistinctBy(fault => fault.Message)]; // a part may be used many times
+            Interlocked.CompareExchange(ref _planned, new Planned(root, planner.Used, faults, revision), known);
             return Planning;
         }
     }
@@ -63,7 +65,8 @@ public sealed class Template : IPreparable
 
     /// <summary>
     /// Makes the nodes under a parent, and wakes them unless <paramref name="active"/> or the template says otherwise. A path or asset
-    /// that is not found is logged and left out; a template that cannot be read throws <see cref="TemplateException"/>.
+    /// that is not found is logged and left out, and so is a component, member or value that this game does not know. A template that lacks
+    /// one of its parts throws <see cref="TemplateException"/>.
     /// </summary>
     public Node Instantiate(Node? parent = null, bool? active = null)
     {
@@ -124,6 +127,7 @@ public sealed class Template : IPreparable
 
     private Node Make(Node? parent, Action<TemplateException> report)
     {
+        Array.ForEach(Planning.Faults, report);
         List<(ObjectPlan Plan, Component Component)> made = [];
         Node root = Plan.Make(parent, active: false, made);
         foreach ((ObjectPlan plan, Component component) in made)
@@ -131,5 +135,5 @@ public sealed class Template : IPreparable
         return root;
     }
 
-    private sealed record Planned(NodePlan Root, List<AssetReference> Used, int Revision);
+    private sealed record Planned(NodePlan Root, List<AssetReference> Used, TemplateException[] Faults, int Revision);
 }

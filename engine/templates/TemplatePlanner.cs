@@ -13,6 +13,9 @@ internal sealed class TemplatePlanner(IAssetSource source)
     /// <summary>The templates that were put in.</summary>
     public List<AssetReference> Used { get; } = [];
 
+    /// <summary>What means nothing here and was left out: the game may be older than its server's templates. The content build stops at it.</summary>
+    public List<TemplateException> Faults { get; } = [];
+
     public NodePlan Plan(Template template, Markup? use = null)
     {
         var parameters = new Parameters(template.Markup, use);
@@ -23,7 +26,8 @@ internal sealed class TemplatePlanner(IAssetSource source)
         plan.Name = template.RootName;
         if (use is null) return plan;
 
-        NodeAttributes.Apply(plan, use.Attributes.Where(attribute => attribute.Name is not ("kit" or "template") && !parameters.Has(attribute.Name)));
+        NodeAttributes.Apply(plan,
+            use.Attributes.Where(attribute => attribute.Name is not ("kit" or "template") && !parameters.Has(attribute.Name)), Faults);
         NodePlan holder = plan.Branch().FirstOrDefault(node => node.Slot is not null) ?? plan;
         int index = holder.Slot ?? holder.Children.Count;
         holder.Slot = null;
@@ -46,7 +50,7 @@ internal sealed class TemplatePlanner(IAssetSource source)
 
     private NodePlan Extend(NodePlan plan, Markup element)
     {
-        NodeAttributes.Apply(plan, element.Attributes.Where(attribute => element.Name != "edit" || attribute.Name != "path"));
+        NodeAttributes.Apply(plan, element.Attributes.Where(attribute => element.Name != "edit" || attribute.Name != "path"), Faults);
         ReadChildren(plan, element, plan, plan.Children.Count);
         return plan;
     }
@@ -72,7 +76,7 @@ internal sealed class TemplatePlanner(IAssetSource source)
                     Extend(plan.Find(path) ?? throw new TemplateException(child.Place, $"there is no node \"{path}\" to edit"), child);
                     break;
                 default:
-                    Type type = ComponentType(child);
+                    if (ComponentType(child) is not { } type) break;
                     ObjectPlan? component = plan.Components.Take(inherited).FirstOrDefault(other => other.Type == type);
                     if (component is null)
                     {
@@ -80,7 +84,7 @@ internal sealed class TemplatePlanner(IAssetSource source)
                         plan.Components.Add(component);
                     }
 
-                    component.Read(child);
+                    component.Read(child, Faults);
                     break;
             }
         }
@@ -95,18 +99,17 @@ internal sealed class TemplatePlanner(IAssetSource source)
         </template>
         """, null!).References.Count();
 
-    private static Type ComponentType(Markup element)
+    private Type? ComponentType(Markup element)
     {
         ComponentTypes? components = _components;
         if (components?.From != TypeScan.Types)
             _components = components = new ComponentTypes(TypeScan.Types, TypeScan.Concrete<Component>().ToLookup(type => type.Name));
-        return components.ByName[element.Name].ToArray() switch
-        {
-            [var type] => type,
-            [] => throw new TemplateException(element.Place, $"there is no component <{element.Name}>"),
-            var many =>
-                throw new TemplateException(element.Place, $"<{element.Name}> could be {string.Join(" or ", many.Select(type => type.FullName))}"),
-        };
+        Type[] found = [.. components.ByName[element.Name]];
+        if (found is [var type]) return type;
+        Faults.Add(new TemplateException(element.Place, found.Length == 0
+            ? $"there is no component <{element.Name}>"
+            : $"<{element.Name}> could be {string.Join(" or ", found.Select(one => one.FullName))}"));
+        return null;
     }
 
     private sealed record ComponentTypes(IReadOnlyList<Type> From, ILookup<string, Type> ByName);

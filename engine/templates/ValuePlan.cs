@@ -41,12 +41,12 @@ internal abstract class ValuePlan(SourcePlace place)
         }
     }
 
-    public static ValuePlan FromElement(Type type, Markup element)
+    public static ValuePlan FromElement(Type type, Markup element, List<TemplateException> faults)
     {
         if (BoundMember.ItemType(type) is { } item && element["value"] is null)
-            return new ListValue(type, [.. element.Children.Select(child => FromElement(item, child))], element.Place);
+            return new ListValue(type, [.. element.Children.Select(child => FromElement(item, child, faults))], element.Place);
         if (BoundMember.IsRecord(type))
-            return new RecordValue(new ObjectPlan(type, element.Place).Read(element), element.Place);
+            return new RecordValue(new ObjectPlan(type, element.Place).Read(element, faults), element.Place);
         return FromText(type, element["value"] ?? throw new TemplateException(element.Place, $"<{element.Name}> needs a value"), element.Place);
     }
 

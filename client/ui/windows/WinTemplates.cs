@@ -7,11 +7,27 @@ internal static class WinTemplates
 
     private static bool IsGameCovered => Global.gameStatus != GameStatus.Playing || Global.Camera is { Cloud.Visible: true };
 
-    /// <summary>The loaded template. A request that has none is released, so that the next opening asks anew.</summary>
+    /// <summary>
+    /// The loaded template of a window. A request that has none is released, so that the next opening asks anew. So is one whose template uses a
+    /// part that this game lacks: the server may be newer.
+    /// </summary>
     public static Template? Take(WinID id, GameAssetRequest request)
     {
-        if (request.As<Template>() is { } template) return template;
-        Report(id, request.Error ?? "NotFound");
+        string error = request.Error ?? "NotFound";
+        try
+        {
+            if (request.As<Template>() is { } template)
+            {
+                if (template.Has<UIWin>()) return template;
+                error = "NotAWindow";
+            }
+        }
+        catch (TemplateException fault)
+        {
+            error = fault.Message;
+        }
+
+        Report(id, error);
         request.Unload();
         return null;
     }
@@ -21,23 +37,9 @@ internal static class WinTemplates
     public static UIWin? Make(WinID id, GameAssetRequest? request)
     {
         if (request?.As<Template>() is not { } template) return null;
-        if (!template.Has<UIWin>())
-        {
-            Report(id, "NotAWindow");
-            return null;
-        }
-
-        try
-        {
-            var win = template.Instantiate<UIWin>(template.Has<Canvas>() ? null : Container(id));
-            win.ID = id;
-            return win;
-        }
-        catch (TemplateException error)
-        {
-            Report(id, error.Message);
-            return null;
-        }
+        var win = template.Instantiate<UIWin>(template.Has<Canvas>() ? null : Container(id));
+        win.ID = id;
+        return win;
     }
 
     // The login's canvas and the curtains cover the game's canvas, and a dialog has to be seen above them.

@@ -106,7 +106,7 @@ public sealed class ArchivePreparationTests : HostTest
     [Fact]
     public void What_is_damaged_is_told_only_to_whoever_asks_for_it_and_only_once()
     {
-        Files["user"] = Zip(("x/lost.probe", "nowhere"), ("x/cut.xml", "<template"), ("x/odd.xml", "<template><Nothing/></template>"));
+        Files["user"] = Zip(("x/lost.probe", "nowhere"), ("x/cut.xml", "<template"), ("x/odd.xml", "<template><use kit='nothing'/></template>"));
         Archive archive = Loaded("user").Bundle!;
         Assert.Empty(TakeErrors());
 

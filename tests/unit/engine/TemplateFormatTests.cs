@@ -1,3 +1,5 @@
+using System.Text.RegularExpressions;
+
 namespace Tidewarden.UnitTests;
 
 public sealed class TemplateFormatTests : WorldTest, IAssetSource
@@ -81,6 +83,21 @@ public sealed class TemplateFormatTests : WorldTest, IAssetSource
         Assert.Equal(new SourcePlace("Test", 2), fault.Place);
         Assert.Contains(reason, fault.Reason);
         Assert.Empty(World.Roots);
+    }
+
+    [Fact]
+    public void What_an_older_game_does_not_know_is_told_and_left_out()
+    {
+        var sample = Make("""
+            <template>
+              <Nonsense/>
+              <use kit="card" name="One" colour="red"><FormatSample amout="1" mood="furious" amount="7"><rows><row weight="2" size="3 4"/></rows></FormatSample></use>
+              <use kit="card" name="Two" colour="red"/>
+            </template>
+            """).Instantiate().Require<FormatSample>("One");
+        Assert.Equal((7, FormatSample.Moods.Calm, new Vector2(3, 4)), (sample.AmountWhenWoken, sample.Mood, sample.Rows.Single().Size));
+        Assert.Equal(["Nonsense", "colour", "amout", "furious", "weight", "colour"],
+            TakeErrors().Select(error => Regex.Match(error, "Nonsense|colour|amout|furious|weight").Value));
     }
 
     [Fact]

@@ -90,6 +90,21 @@ public sealed class UIManagerTests : WindowTest
         Assert.Single(_calls);
     }
 
+    /// <summary>The templates of downloaded windows come from a server that may be newer than the game.</summary>
+    [Theory]
+    [InlineData("<UIWin/><use kit=\"from/tomorrow\"/>", "from/tomorrow")]
+    [InlineData("<UITomorrow/>", "NotAWindow")]
+    public void A_window_that_this_game_cannot_make_calls_back_at_once(string components, string reason)
+    {
+        Define(Downloaded, components);
+        foreach (IEnumerator opening in (IEnumerator[])[Windows.OpenWin(Downloaded, Note("one")), Windows.OpenCommonWin(Downloaded, Note("common"))])
+            Finish(opening);
+        World.Step();
+        Assert.Equal(["one ", "common "], _calls);
+        Assert.All(TakeErrors(), error => Assert.Contains(reason, error));
+        Assert.True(IsFree);
+    }
+
     [Fact]
     public void A_closed_window_is_reused_unless_it_is_to_be_destroyed_at_close()
     {
