@@ -42,8 +42,8 @@ public sealed record ServerOptions
 
     public GatewayAccount GatewayAccount { get; init; } = new();
 
-    /// <summary>The newest client version and the oldest that may play. Empty offers no upgrade.</summary>
-    public string NewestVersion { get; init; } = "";
+    /// <summary>The newest client version, which older ones are told of, and the oldest that may play. Empty ones say nothing.</summary>
+    public string NewestVersion { get; init; } = ServerDefaults.Version;
 
     public string OldestVersion { get; init; } = "";
 

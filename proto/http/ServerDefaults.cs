@@ -3,6 +3,12 @@ namespace Tidewarden.Wire;
 /// <summary>What the client must know of a server before it has heard from it. All else comes with the version check.</summary>
 public static class ServerDefaults
 {
+    /// <summary>
+    /// The game's and its server's. Raise one of the three numbers before each build that is handed on: a game that is older than its server
+    /// says so, and one that has been updated empties its cache of downloads.
+    /// </summary>
+    public const string Version = "1.1.0";
+
     public const int Port = 47810;
 
     /// <summary>Stands between the server's address and a request's path.</summary>

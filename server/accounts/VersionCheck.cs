@@ -4,7 +4,7 @@ namespace Tidewarden.Server;
 internal sealed class VersionCheck : Feature
 {
     [Path("appUpdate/check/", Access.Public)]
-    public Reply Check(Caller caller)
+    public Reply Check(Form form, Caller caller)
     {
         Tables.Refresh();
         return Ok().Beside(new JsonObject
@@ -13,7 +13,7 @@ internal sealed class VersionCheck : Feature
             ["newVersion"] = Game.Options.NewestVersion,
             ["minVersion"] = Game.Options.OldestVersion,
             ["update_url"] = caller.WebAddress(LocalPages.Store),
-            ["update_msg"] = "",
+            ["update_msg"] = Tables.TextOf(form.Text("language"), "Server.Update"),
             ["comment_url"] = caller.WebAddress(LocalPages.Rating),
             ["fbTili"] = Get<Bonuses>().AccountEnergy,
             ["showFbTili"] = 1,

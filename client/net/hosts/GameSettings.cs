@@ -10,11 +10,8 @@ public enum SubPlatform { None = 0, Brackenhold = 2 }
 public sealed class GameSettings : PlainSingleton<GameSettings>
 {
     public GameTargetPlatform TargetPlatform = GameTargetPlatform.Release;
-    public string Version = "1.0.0";
-
-    /// <summary>One more for each build that is handed on: a game that finds another than the last time empties its cache of downloads.</summary>
+    public string Version = ServerDefaults.Version;
     public int versionCode = 2;
-
     public int BuildNumber = 1;
     public SubPlatform subPlatform;
     public string PackageName = "com.corvane.tidewarden";

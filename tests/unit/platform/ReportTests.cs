@@ -58,12 +58,13 @@ public sealed class ReportTests : WorldTest
         Device.Facts = Device.Facts with { Model = "Box 3,1", System = "Plan", Language = "th" };
         Prefs.SetString(PrefsKeys.DeviceUniqueIdentifierKey, "device");
         Global.userData.SetCountry("vn");
+        GameSettings.Instance.Version = "0.9.1";
         GameSettings.Instance.TargetPlatform = GameTargetPlatform.Pre;
         ReportHelper.ReportToDataCenter(new ReportDataBase("t"));
         GameSettings.Instance.TargetPlatform = GameTargetPlatform.Release;
         ReportHelper.ReportToDataCenter(new ReportDataBase("t"));
 
-        Assert.Matches(@"^t\|tide_warden\|\d{8}\|\d+\|Android\|[^|]*\|1\.0\.0\|Box 3\.1/Plan\|device\|0\.0\.0\.0\|1\|th-TH\|vn\|$",
+        Assert.Matches(@"^t\|tide_warden\|\d{8}\|\d+\|Android\|[^|]*\|0\.9\.1\|Box 3\.1/Plan\|device\|0\.0\.0\.0\|1\|th-TH\|vn\|$",
             string.Join('|', Sent.First()));
         Assert.All(_web.Requests, request => Assert.EndsWith("/pre/report", request.Url));
     }

@@ -16,7 +16,7 @@ internal sealed record KnownRequest(string Path, string Fields, string[] Before)
         game/login/ loginType=1&access_token=somebody&name=Ann&language=th-TH&_country=TH
         game/bind/ loginType=3&access_token=another&name=Ann
         game/update/
-        appUpdate/check/
+        appUpdate/check/ language=en
         action/get/
         action/detail/ id=diamondMaker
         action/detail/ id=guardCardExchange
