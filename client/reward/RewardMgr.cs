@@ -89,7 +89,7 @@ public sealed class RewardMgr : ComponentSingleton<RewardMgr>
         if (reward is not null)
         {
             if (showEffectBeforeTry) yield return RewardCollectEffect.ShowRewardEffect(reward, needWait: true);
-            foreach (RewardDetailData entry in SpecialRewardDisplay.Order.SelectMany(reward.GetRewardsByType))
+            foreach (RewardDetailData entry in reward.RewardList.OrderBy(SpecialRewardDisplay.PlaceOf))
                 yield return TryShowSpecialRewardDisplay(entry);
         }
         onDisplayDone?.Invoke();

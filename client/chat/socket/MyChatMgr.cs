@@ -425,10 +425,8 @@ public sealed class MyChatMgr : ComponentSingleton<MyChatMgr>
     private RoomType SourceOf(pb.ChatMsg message) =>
         message.FType == FORWARD_TYPE.User ? RoomType.Private
         : message.FType != FORWARD_TYPE.Room ? RoomType.None
-        : message.Target == Everybody || MatchRoomId(message.Target, RoomType.Global) ? RoomType.Global
-        : MatchRoomId(message.Target, RoomType.Union) ? RoomType.Union
-        : message.Target == Room(RoomType.Dragon)?.RoomId ? RoomType.Dragon
-        : RoomType.None;
+        : message.Target == Everybody ? RoomType.Global
+        : GetRoomType(message.Target);
 
     private void AddToRoom(RoomType type, RoomChatMsg message)
     {

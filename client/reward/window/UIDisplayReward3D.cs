@@ -112,10 +112,9 @@ public sealed class UIDisplayReward3D : UIWin, IRewardWindow
             RewardData[] lists = entry.PropertyKey switch
             {
                 PropertyNames.WheelSkin => [_skinRewardCache],
-                PropertyNames.HeadFrame or PropertyNames.UniversalCard or PropertyNames.LuckyBox => [_specialRewardCache],
                 PropertyNames.GuardCard => [],
                 PropertyNames.GuardCardBox => [_commonRewardCache, _specialRewardCache],
-                _ => [_commonRewardCache],
+                _ => [SpecialRewardDisplay.Of(entry.PropertyKey) is null ? _commonRewardCache : _specialRewardCache],
             };
             foreach (RewardData list in lists) list.AddReward(entry);
         }
