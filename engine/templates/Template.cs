@@ -70,7 +70,10 @@ public sealed class Template : IPreparable
     /// </summary>
     public Node Instantiate(Node? parent = null, bool? active = null)
     {
-        Node root = Make(parent, static error => Log.Error(error.Message));
+        Planned planned = Planning;
+        if (!planned.IsTold) Array.ForEach(planned.Faults, LogFault); // once: a list may make hundreds of rows
+        planned.IsTold = true;
+        Node root = Make(parent, LogFault);
         root.SetActive(active ?? Plan.Active);
         return root;
     }
@@ -107,6 +110,7 @@ public sealed class Template : IPreparable
         Node? root = null;
         try
         {
+            faults.AddRange(Planning.Faults);
             root = Make(null, faults.Add);
             inspect?.Invoke(root);
         }
@@ -125,9 +129,10 @@ public sealed class Template : IPreparable
         _revision++;
     }
 
+    private static void LogFault(TemplateException fault) => Log.Error(fault.Message);
+
     private Node Make(Node? parent, Action<TemplateException> report)
     {
-        Array.ForEach(Planning.Faults, report);
         List<(ObjectPlan Plan, Component Component)> made = [];
         Node root = Plan.Make(parent, active: false, made);
         foreach ((ObjectPlan plan, Component component) in made)
@@ -135,5 +140,8 @@ public sealed class Template : IPreparable
         return root;
     }
 
-    private sealed record Planned(NodePlan Root, List<AssetReference> Used, TemplateException[] Faults, int Revision);
+    private sealed record Planned(NodePlan Root, List<AssetReference> Used, TemplateException[] Faults, int Revision)
+    {
+        public bool IsTold { get; set; }
+    }
 }
