@@ -104,7 +104,7 @@ internal sealed class UnionTalk : Feature,
     /// <param name="speaker">Null for anybody who is there.</param>
     public void Speak(Union union, string topic, string detail = "", long secondsAgo = 0, Player? speaker = null, JsonObject? card = null)
     {
-        int[] people = speaker is not null ? [speaker.Uid] : [.. CrewOf(union).Select(mate => mate.Uid)];
+        int[] people = speaker is not null ? [speaker.Uid] : [.. union.Members.Select(member => member.Uid)];
         Get<SmallTalk>().Speak(union.Key, people, topic, detail, secondsAgo, card);
     }
 
