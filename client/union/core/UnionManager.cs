@@ -218,7 +218,7 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
         if (UIManager.Instance is null || Global.gameStatus == GameStatus.Login) yield break; // the pager alone, outside a login
         UnionUIManager.GetInstance();
         Instance.InitSendInfo();
-        yield return UIManager.Instance.OpenWin(Instance.IsHaveUnion ? WinID.UnionMainPanel : WinID.UINoUnionPanel);
+        yield return UnionUIManager.ShowPage();
     }
 
     [Push("family")]

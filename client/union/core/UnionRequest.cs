@@ -51,7 +51,12 @@ public static class UnionRequest
     {
         RequestInfo<FamilySecondInfoRsp>(URLs.UnionSendInfo, OfUnion(unionId), OnReply);
 
-        void OnReply(FamilySecondInfoRsp reply) => callback(IsUsable(reply.Ret, allowsJoined: false) ? reply : null);
+        // The player has not asked for it, and so hears of no refusal.
+        void OnReply(FamilySecondInfoRsp reply)
+        {
+            CatchUp(reply.Ret);
+            callback(reply.Ret == 0 ? reply : null);
+        }
     }
 
     public static void UnionAppointRequest(int fuid, int position, Action<JsonObject?> callback)
@@ -190,10 +195,15 @@ public static class UnionRequest
 
     internal static void ShowError(int code) => ErrorCodeHelper.ProcessErrorCodeGenerally(code, LogName);
 
-    /// <summary>Shows a refusal, and catches up with a joining or a leaving whose push was lost: the server knows of it.</summary>
     internal static void OnRefused(int code)
     {
         ShowError(code);
+        CatchUp(code);
+    }
+
+    /// <summary>A refusal may tell of a joining or a leaving whose push was lost.</summary>
+    private static void CatchUp(int code)
+    {
         if ((ZALT_ERR)code == ZALT_ERR.EFamilyCreatorHas) UnionManager.Instance.FindOwnUnion();
         else if ((ZALT_ERR)code == ZALT_ERR.EFamilyIdNotMatch) UnionManager.Instance.InitInformation();
     }

@@ -16,7 +16,7 @@ public sealed class FireHandle(HandleData data) : UnionHandleBase(data)
 
     public override void SetSysInfo()
     {
-        _desc = Language.GetText("UI.union.jobchange.kicking", Union.MyData.Name);
+        _desc = Language.GetText("UI.union.jobchange.kicking", Data.UnionName);
         _msg = Language.GetText("ui.union.handle.fireSys", Name(5));
         SetTime();
     }

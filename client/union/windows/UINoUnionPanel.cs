@@ -193,7 +193,6 @@ public sealed class UINoUnionPanel : UIWin
         // The page closes all dialogs, and the player may be in the middle of a line, or of the press that ends it and leads elsewhere.
         while (PopupMgr.Instance.PopupActive || InputField.Focused is not null || Input.PointerHeld) yield return null;
         if (!UnionManager.Instance.IsHaveUnion) yield break;
-        yield return UIManager.Instance.OpenWin(WinID.UnionMainPanel, null, UIUnionPanel.TargetsTab);
-        Close();
+        yield return UnionUIManager.ShowPage(UIUnionPanel.TargetsTab);
     }
 }

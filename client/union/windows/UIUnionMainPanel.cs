@@ -57,7 +57,7 @@ public sealed class UIUnionMainPanel : UIWin
     private void Leave()
     {
         _unionPanel.ResetData();
-        UIManager.Open(WinID.UINoUnionPanel);
         Close();
+        CoroutineProxy.Start(UnionUIManager.ShowPage());
     }
 }

@@ -1,13 +1,38 @@
 namespace Tidewarden.Client;
 
-/// <summary>Closes the unions' dialogs when the player's union changes. It lives from its first use to the logout.</summary>
+/// <summary>
+/// Puts the right window on the union's page, and closes the unions' dialogs when the player's union changes. It lives from its first use to
+/// the logout.
+/// </summary>
 public sealed class UnionUIManager : Component
 {
     private static UnionUIManager? s_instance;
 
     private readonly Listeners _listeners = new();
 
+    /// <summary>The window that belongs on the page now.</summary>
+    public static WinID PageWindow => UnionManager.Instance.IsHaveUnion ? WinID.UnionMainPanel : WinID.UINoUnionPanel;
+
     public static UnionUIManager GetInstance() => s_instance.Alive() ?? (s_instance = new Node("_UnionUIManager").Add<UnionUIManager>());
+
+    /// <summary>
+    /// A routine: puts the window for a member, or the one for whoever has no union, on the page. The player may join or be removed while it
+    /// loads.
+    /// </summary>
+    public static IEnumerator ShowPage(object? tab = null)
+    {
+        WinID page;
+        while (true)
+        {
+            page = PageWindow;
+            yield return UIManager.Instance.CreateWin(page, showLoading: true);
+            if (page == PageWindow) break;
+            UIManager.Instance.GetWinInstance(page)?.Node.DestroyNow(); // one that is never opened would stay on the page
+        }
+
+        yield return UIManager.Instance.OpenWin(page, null, tab);
+        UIManager.Instance.CloseWin(page == WinID.UnionMainPanel ? WinID.UINoUnionPanel : WinID.UnionMainPanel);
+    }
 
     public void QuitUnion() => UIManager.Instance.CloseWin(WinID.UnionInfoPanel);
 
