@@ -84,7 +84,8 @@ internal sealed class UnionAsks : Feature, IChatExtra, IListener<Donated>, IList
         if (Unions.Of(player) is not { } union) return Refuse(ZALT_ERR.EFamilyIdNotMatch);
         (string name, string prop) = Array.Find(Kinds, one => one.Name == form.Text("type"));
         int kind = form.Int("param");
-        if (name is null || !MayAsk(player, prop, kind)) return Refuse(ZALT_ERR.EFamilyParams);
+        if (name is null) return Refuse(ZALT_ERR.EFamilyParams);
+        if (Obstacle(player, prop, kind) is { } obstacle) return Refuse(obstacle);
         if (!player.Claims.TryToday(ClaimOf(name), Clock, Rules.AsksADay))
             return Refuse(ZALT_ERR.EFamilyGoodExchangeLimited);
         UnionAsk ask = Add(union, player, prop, kind, Rules.AskLasts);
@@ -128,21 +129,25 @@ internal sealed class UnionAsks : Feature, IChatExtra, IListener<Donated>, IList
     public void On(UnionDisbanded news) => Shared.Remove<Asks>(news.Union.Key);
 
     /// <summary>Whether the prop can reach the player now. Cards are asked for only while they are missing.</summary>
-    public bool MayAsk(Player player, string prop, int kind)
-    {
-        if (prop != CardBook.Card)
-        {
-            if (Get<TradeBook>().Prop(prop) is not { } traded || !traded.TakesPart(player)) return false;
-            return traded.StockOf(player).IsKind(kind) && Get<TradeBook>().HasRoom(traded, player, kind);
-        }
+    public bool MayAsk(Player player, string prop, int kind) => Obstacle(player, prop, kind) is null;
 
+    private static string ClaimOf(string name) => $"unionAsk:{name}";
+
+    private ZALT_ERR? Obstacle(Player player, string prop, int kind)
+    {
+        if (prop == CardBook.Card) return IsMissing(player, kind) ? null : ZALT_ERR.EFamilyParams;
+        if (Get<TradeBook>().Prop(prop) is not { } traded || !traded.TakesPart(player) || !traded.StockOf(player).IsKind(kind))
+            return ZALT_ERR.EFamilyParams;
+        return Get<TradeBook>().HasRoom(traded, player, kind) ? null : traded.CodeOf(TradeRefusal.ReceiverFull);
+    }
+
+    private bool IsMissing(Player player, int cardId)
+    {
         if (!player.IsMadeUp && !Get<Unlocks>().IsOpen(player, CardBook.Function)) return false;
-        if (Get<CardBook>().Find(kind) is not { } card || card.Island > player.Island.Id) return false;
+        if (Get<CardBook>().Find(cardId) is not { } card || card.Island > player.Island.Id) return false;
         if (Get<Albums>().Of(player).Has(card)) return false;
         return !card.IsGold || Get<CardEvents>().IsSwapped(player, card);
     }
-
-    private static string ClaimOf(string name) => $"unionAsk:{name}";
 
     private TradeRefusal Check(Donated gift, out UnionAsk? ask)
     {

@@ -132,7 +132,7 @@ public sealed class UnionGiftServerTests : ServerTest
                 Server.Game.Get<Puzzles>().StockOf(Server.Game.Players.Get(member.Uid)).Owned[2] = 5;
         });
         Assert.Equal("", Wish());
-        AssertCode(ZALT_ERR.EFamilyParams, ann.Post("family/sendReport", new Form { ["type"] = "piece", ["param"] = 3 }));
+        AssertCode(ZALT_ERR.EPicSendToUidOverMaxSet, ann.Post("family/sendReport", new Form { ["type"] = "piece", ["param"] = 3 }));
     }
 
     [Fact]
