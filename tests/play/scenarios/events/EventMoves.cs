@@ -17,12 +17,13 @@ internal sealed class EventMoves : RandomMoves
 
     private static readonly string[] News = ["friend-answers yes next", "friend-answers no next", "swaps-lapse"];
 
-    /// <summary>The friend has been asked already, has had enough today, or has answered under the open window.</summary>
+    /// <summary>The friend has been asked already or has answered under the open window, or one of the two has had enough today.</summary>
     public override IEnumerable<string> ErrorsOfFaults => new[]
     {
-        ZALT_ERR.EPicChangeHadApply, ZALT_ERR.EPicSendPicLimit, ZALT_ERR.EPicRecvPicLimit, ZALT_ERR.EPicSendToUidOverMaxSet,
-        ZALT_ERR.EPicChangeHasMsgCheckNotFound, ZALT_ERR.ESlingshotChangeGetMsg, ZALT_ERR.ESlingshotSendOverLimit,
-        ZALT_ERR.ESlingshotRecvOverLimit, ZALT_ERR.ESlingshotChangeCancelOrRefuse,
+        ZALT_ERR.EPicChangeHadApply, ZALT_ERR.EPicChangeOverMax, ZALT_ERR.EPicSendPicLimit, ZALT_ERR.EPicRecvPicLimit,
+        ZALT_ERR.EPicSendToUidOverMaxSet, ZALT_ERR.EPicChangeHasMsgCheckNotFound, ZALT_ERR.ESlingshotChangeGetMsg,
+        ZALT_ERR.ESlingshotChangeOverLimit, ZALT_ERR.ESlingshotSendOverLimit, ZALT_ERR.ESlingshotRecvOverLimit,
+        ZALT_ERR.ESlingshotChangeCancelOrRefuse,
     }.Select(code => $"ErrorCode:{(int)code}");
 
     public override IEnumerable<Errand> Errands =>
