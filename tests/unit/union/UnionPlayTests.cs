@@ -186,7 +186,21 @@ public sealed class UnionPlayTests : SignedInTest
 
         Server("hang-up");
         Server("union-remove");
-        Play.Seconds(1).Click("NavWheel").ExpectPage("Wheel").ToUnion().Expect("Content/Create").ExpectUnion();
+        Play.Seconds(1).Click("NavWheel").ExpectPage("Wheel").ToUnion().ExpectText("TopTip", "no longer in your union").Expect("Content/Create")
+            .ExpectUnion();
+    }
+
+    [Fact]
+    public void What_happened_to_a_member_over_a_dead_line_is_known_once_it_is_back()
+    {
+        SignIn("unlock all", "union-join member Gull Watch");
+        Play.ExpectUnion().ExpectOnline();
+        Server("hang-up");
+        Server("union-appoint elder");
+        Play.ExpectOffline().ExpectOnline().ExpectUnion().Seconds(1);
+        Server("hang-up");
+        Server("union-remove");
+        Play.ExpectOffline().ExpectOnline().ExpectUnion();
     }
 
     [Theory]
