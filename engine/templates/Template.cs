@@ -31,6 +31,23 @@ public sealed class Template : IPreparable
     public IEnumerable<AssetReference> References =>
         Values.Where(value => value.NamesAsset).Select(value => new AssetReference(value.Type, value.Text, value.Place)).Concat(Planning.Used);
 
+    /// <summary>Why it cannot be made here, as when it uses a part of the kit that is newer than the game. Null if it can.</summary>
+    public string? Hindrance
+    {
+        get
+        {
+            try
+            {
+                _ = Planning;
+                return null;
+            }
+            catch (TemplateException fault)
+            {
+                return fault.Message;
+            }
+        }
+    }
+
     internal Markup Markup { get; private set; }
 
     private NodePlan Plan => Planning.Root;
@@ -81,15 +98,7 @@ public sealed class Template : IPreparable
     /// <summary>Puts in its parts and reads its values. What is wrong with it is told at its first use.</summary>
     public bool Prepare()
     {
-        try
-        {
-            _ = Planning;
-        }
-        catch (TemplateException)
-        {
-            // A part of the kit may well make no sense without its parameters.
-        }
-
+        _ = Hindrance; // a part of the kit may well make no sense without its parameters
         return true;
     }
 

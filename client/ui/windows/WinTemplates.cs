@@ -7,27 +7,12 @@ internal static class WinTemplates
 
     private static bool IsGameCovered => Global.gameStatus != GameStatus.Playing || Global.Camera is { Cloud.Visible: true };
 
-    /// <summary>
-    /// The loaded template of a window. A request that has none is released, so that the next opening asks anew. So is one whose template uses a
-    /// part that this game lacks: the server may be newer.
-    /// </summary>
+    /// <summary>The loaded template of a window. A request that has none is released, so that the next opening asks anew.</summary>
     public static Template? Take(WinID id, GameAssetRequest request)
     {
-        string error = request.Error ?? "NotFound";
-        try
-        {
-            if (request.As<Template>() is { } template)
-            {
-                if (template.Has<UIWin>()) return template;
-                error = "NotAWindow";
-            }
-        }
-        catch (TemplateException fault)
-        {
-            error = fault.Message;
-        }
-
-        Report(id, error);
+        Template? template = request.As<Template>();
+        if (template?.Has<UIWin>() == true) return template;
+        Report(id, template is null ? request.Error ?? "NotFound" : "NotAWindow");
         request.Unload();
         return null;
     }

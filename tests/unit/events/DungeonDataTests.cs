@@ -1,3 +1,4 @@
+using System.Text;
 using Tidewarden.Play;
 
 namespace Tidewarden.UnitTests;
@@ -37,6 +38,25 @@ public sealed class DungeonDataTests : SignedInTest
         Node time = NodeSearch.Find("UIDungeonFriendList/Running/Time")!;
         time.GetAbove<UIDungeonFriendItem>()!.SetData(battle, static (_, _) => { });
         Assert.StartsWith("00:5", time.GetBelow<Text>()!.Value);
+    }
+
+    /// <summary>The cove comes from the server, and the games of a family are updated one by one.</summary>
+    [Theory]
+    [InlineData("Dungeon", """<NextYear/>""", true)]
+    [InlineData("Dungeon", """<use kit="next/year"/>""", false)]
+    [InlineData("UI_DungeonMain", """<node nextYear="1"/>""", true)]
+    [InlineData("UI_DungeonMain", """<use kit="next/year"/>""", false)]
+    public void A_game_older_than_the_cove_shows_what_it_knows_or_comes_back(string template, string news, bool opens)
+    {
+        SignIn("island 4 1 1 1 1 1", "unlock all", "guides-seen all");
+        string name = DungeonSceneManager.SceneRootPath + template;
+        string text = File.ReadAllText(Path.Combine(ContentFixture.Repository, "content", "templates", name + ".xml"))
+            .Replace("</template>", news + "</template>");
+        Archives.Replace(name, Encoding.UTF8.GetBytes(text), Template.Parse(name, text, Archives.Source));
+
+        Play.AllowError("next/year").AllowError("NextYear").AllowError("nextYear").CloseGreetings().SetOutForCove();
+        if (opens) Play.ExpectHall();
+        else Play.Seconds(5).ExpectWheelFree();
     }
 
     [Fact]
