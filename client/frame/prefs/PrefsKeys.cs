@@ -62,7 +62,6 @@ public static class PrefsKeys
     public const string SubmitEmaliInfo = "SubmitEmaliInfo";
     public const string PopBindAccountTimes = "PopBindAccountTimes";
     public const string AutoPopFriendSendEnergy = "AutoPopFriendSendEnergy";
-    public const string SpinMessageDay = "SpinMessageDay";
     public const string EnergyRecommend = "EnergyRecommend";
     public const string IndentMissionGuide = "IndentMissionGuide";
     public const string PuzzleAcquireCount = "extraPuzzleAcquireData";

@@ -99,7 +99,8 @@ public sealed class FriendSendEnergyMgr : ComponentSingleton<FriendSendEnergyMgr
         FriendData? friend = FriendMgr.Instance.HasFriendIncludingUnion(uid) ? FriendMgr.Instance.GetFriendByUid(uid) : null;
         bool isTold = friend?.IsType(FriendType.FBandTencent) == true;
         bool isToldFirst = isTold && IsForceShare;
-        if (isToldFirst) Tell(friend!, result => Post(result.IsSucc));
+        if (isToldFirst)
+            QuietMgr.Instance.SendQuiet(ShareType.sendHeart, friend!, result => Post(result.IsSucc), showGeneralTips: false, ShareActive.Share);
         else Post(friend is not null);
 
         void Post(bool may)
@@ -114,7 +115,7 @@ public sealed class FriendSendEnergyMgr : ComponentSingleton<FriendSendEnergyMgr
             OnSent([uid], sent);
             if (sent) EventCenter.Invoke(EventNames.MyFriendDataChange, Utils.Hash("uid", uid, "send", true));
             callBack?.Invoke(sent);
-            if (sent && isTold && !isToldFirst) Tell(friend!, null);
+            if (sent && isTold && !isToldFirst) QuietMgr.Instance.SendQuietOnceADay(ShareType.sendHeart, [friend!], ShareActive.Share);
         }
     }
 
@@ -175,9 +176,6 @@ public sealed class FriendSendEnergyMgr : ComponentSingleton<FriendSendEnergyMgr
         setting.Split('|') is { Length: >= 3 } fields && fields[..3].All(field => int.TryParse(field, out _))
             ? Array.ConvertAll(fields[..3], int.Parse)
             : null;
-
-    private static void Tell(FriendData friend, PlatformSocialCallback? onResult) =>
-        QuietMgr.Instance.SendQuiet(ShareType.sendHeart, [friend], onResult, showGeneralTips: false, ShareActive.Share);
 
     private void Take(UserfriendListRsp reply)
     {

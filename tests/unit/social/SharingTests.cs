@@ -86,6 +86,19 @@ public sealed class SharingTests : SignedInTest
     }
 
     [Fact]
+    public void Only_the_days_first_gift_brings_the_platforms_sheet_and_who_waits_for_a_later_one_goes_on()
+    {
+        SignInWithAccount();
+        List<FriendData> friends = FriendMgr.Instance.GetFriendListByType(FriendType.FBandTencent);
+        FriendSendEnergyMgr.Instance.Send1Spin(friends[0].Uid, null);
+        Play.Click("SocialSheet/Cancel").ExpectNo("SocialSheet");
+        FriendSendEnergyMgr.Instance.Send1Spin(friends[1].Uid, null);
+        Play.Seconds(2).ExpectNo("SocialSheet", 0);
+        QuietMgr.Instance.SendQuietOnceADay(ShareType.PuzzleExchange, [friends[2]], ShareActive.Share, _results.Add);
+        Assert.False(Assert.Single(_results).IsSucc);
+    }
+
+    [Fact]
     public void Every_outcome_has_its_tip_and_its_report()
     {
         SignInWithAccount();
