@@ -46,6 +46,11 @@ public sealed class LoginChainTests : PlayTest, IWebTransport
         Assert.False(Prefs.HasKey(PrefsKeys.AutoLoginType));
         Assert.Equal("Wren", GuestDataStoreHelper.GetSavedUserNick());
         Assert.True(Global.IsHideShareEntry);
+
+        // Neither island is on another server.
+        Assert.True(GuestDataStoreHelper.HasGuestIsland);
+        GameClient.Start("http://harbour.test/");
+        Assert.Equal((LoginType.None, false), (GuestDataStoreHelper.GetSavedPlatform(), GuestDataStoreHelper.HasGuestIsland));
     }
 
     [Theory]
