@@ -144,6 +144,7 @@ public sealed class UIUnionInfoPanel : UIWin
     private void SetButton()
     {
         bool isOwn = IsOwn, isOnPage = Union.IsUnionPanel;
+        _quitButton.Node.Parent!.SetActive(isOnPage && isOwn);
         _messageButton.Node.SetActive(isOnPage && isOwn && Self.IsCanApprove());
         _quitButton.Node.SetActive(isOnPage && isOwn && Self.IsCanQuitUnion());
         _settingButton.Node.SetActive(isOnPage && isOwn && Self.IsCanModify());
