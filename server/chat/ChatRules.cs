@@ -20,6 +20,7 @@ internal sealed class ChatRules() : RuleTable("ChatRules")
     public int OwnWordPercent => Rule();
     public int TimeOfDayPercent => Rule();
     public int DeedPercent => Rule();
+    public int StoriesADay => Rule();
     public int AnswerMin => Rule();
     public int AnswerMax => Rule();
     public int WriteFirstMin => Rule();
