@@ -2,7 +2,8 @@ namespace Tidewarden.Server;
 
 /// <summary>What the made-up members say in their union's room while a player listens.</summary>
 internal sealed class UnionTalk : Feature,
-    IListener<RoomEntered>, IListener<LineSaid>, IListener<UnionJoined>, IListener<UnionLevelReached>, IListener<RaceFinalSailed>
+    IListener<RoomEntered>, IListener<LineSaid>, IListener<UnionJoined>, IListener<UnionLevelReached>, IListener<RaceFinalSailed>,
+    IListener<IslandReached>
 {
     /// <summary>The first ones come while the player still looks at the result, and are read on the union's page.</summary>
     private const int LinesAfterFinal = 3;
@@ -53,6 +54,12 @@ internal sealed class UnionTalk : Feature,
     {
         if (!news.Player.IsMadeUp && news.Union.Members.Count > 1)
             Deeds.In(Whim.Between(Rules.ReplyMin, Rules.ReplyMax), new CrewAnswers(news.Union.Id, news.Player.Uid, "welcome"));
+    }
+
+    public void On(IslandReached news)
+    {
+        if (!news.Player.IsMadeUp && Get<Unions>().Of(news.Player) is { } union && Get<ChatSocket>().HasListeners(union.Key))
+            Deeds.In(Whim.Between(Rules.ReplyMin, Rules.ReplyMax), new CrewAnswers(union.Id, news.Player.Uid, "island.reply"));
     }
 
     public void On(UnionLevelReached news)
