@@ -169,6 +169,7 @@ public sealed class PlaySession : IDisposable
         Application.SetPaused(true);
         Settle();
         _clock.Advance(seconds);
+        _server?.CatchUp(); // it has not slept: the first answer to the returning game knows of all that it has done
         Application.SetPaused(false);
         Settle();
         return Frames(1);
