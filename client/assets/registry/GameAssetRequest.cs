@@ -34,7 +34,7 @@ public sealed class GameAssetRequest : IOperation
     /// <summary>Null until it has loaded, after a failure, and when the archive holds nothing of that name and kind.</summary>
     public object? Asset => IsFinished ? _asset : null;
 
-    /// <summary>Why the archive did not load, or why its template is of no use to this game.</summary>
+    /// <summary>Why the archive did not load.</summary>
     public string? Error => IsFinished ? _error : null;
 
     /// <summary>Whether the asset is there. A failed request never is: wait by yielding it, or for <see cref="IsFinished"/>.</summary>
@@ -123,9 +123,6 @@ public sealed class GameAssetRequest : IOperation
         _archive = ended.Bundle;
         _error = ended.Error;
         _asset = _archive?.Load(_type, _place!.Value.Name);
-
-        // Whoever loads something can do without it, but not with a template that throws.
-        if (_asset is Template { Hindrance: { } hindrance }) (_archive, _asset, _error) = (null, null, hindrance);
         if (_error is not null) Debug.LogError($"[GameAssetRequest] Load fail: {_path}, error = {_error}");
     }
 }

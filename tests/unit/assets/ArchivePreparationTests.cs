@@ -112,7 +112,8 @@ public sealed class ArchivePreparationTests : HostTest
 
         for (int i = 0; i < 2; i++) Assert.Null(archive.Load<Probe>("lost"));
         Assert.Contains("x/lost.probe cannot be read", Assert.Single(TakeErrors()));
-        Assert.Throws<TemplateException>(() => archive.Load<Template>("odd")!.Instantiate());
+        Assert.Null(archive.Load<Template>("odd"));
+        Assert.Contains("kit/nothing", Assert.Single(TakeErrors()));
     }
 
     public sealed class Holder : Component

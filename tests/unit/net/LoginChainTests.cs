@@ -1,3 +1,4 @@
+using System.Text;
 using System.Text.Json.Nodes;
 using Tidewarden.Play;
 using Tidewarden.Wire;
@@ -51,6 +52,16 @@ public sealed class LoginChainTests : PlayTest, IWebTransport
         Assert.True(GuestDataStoreHelper.HasGuestIsland);
         GameClient.Start("http://harbour.test/");
         Assert.Equal((LoginType.None, false), (GuestDataStoreHelper.GetSavedPlatform(), GuestDataStoreHelper.HasGuestIsland));
+    }
+
+    /// <summary>That of a season comes from the server, which may be newer than the game.</summary>
+    [Fact]
+    public void A_login_page_goes_without_an_animation_that_this_game_cannot_make()
+    {
+        const string Name = "Archives/login_spine_7/LoginSpine", Text = """<template><use kit="next/year"/><LoginSpine/></template>""";
+        Play.SignIn();
+        Archives.Replace(Name, Encoding.UTF8.GetBytes(Text), Template.Parse(Name, Text, Archives.Source));
+        Play.AllowError("next/year").LogOut().SignIn().ExpectGame();
     }
 
     [Theory]

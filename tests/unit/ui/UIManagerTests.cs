@@ -101,7 +101,7 @@ public sealed class UIManagerTests : WindowTest
             Finish(opening);
         World.Step();
         Assert.Equal(["one ", "common "], _calls);
-        Assert.All(TakeErrors(), error => Assert.Contains(reason, error));
+        Assert.Contains(TakeErrors(), error => error.Contains(reason));
         Assert.True(IsFree);
     }
 
