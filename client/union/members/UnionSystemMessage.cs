@@ -14,6 +14,9 @@ public sealed class UnionSystemMessage
         var info = new UnionSysHandleInfo(handle);
         if (info.IsSelfExit) return;
 
+        // Their union's record has told the player already, and they may have joined another one since.
+        if (info is { IsMySelf: true, HandleType: UnionHandleType.Fire } && handle.Data.UnionId != union.UnionId) return;
+
         bool isNews = info.IsMySelf && !IsKnown(info), isOnPage = union.IsUnionPanel;
         if (!isOnPage) union.RedController.AddRed(UnionRedType.SystemMssage, isShow: true);
         if (info is { IsMySelf: true, HandleType: UnionHandleType.Demation })

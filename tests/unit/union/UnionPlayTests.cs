@@ -222,6 +222,18 @@ public sealed class UnionPlayTests : SignedInTest
     }
 
     [Fact]
+    public void A_removal_that_the_player_has_found_out_is_not_told_again_once_their_line_is_back()
+    {
+        SignIn("unlock all", "union-join member Gull Watch");
+        Play.ExpectUnion().ExpectOnline();
+        Server("hang-up");
+        Play.ExpectOffline();
+        Server("union-remove");
+        Play.ToUnion().Click("UI_NoUnionPanel/List/0/Apply").Expect("UI_UnionPanel").ExpectOffline().ExpectOnline().Seconds(1).ExpectUnion();
+        Assert.Single(Play.Events, EventNames.UnionQuit);
+    }
+
+    [Fact]
     public void Who_is_removed_while_they_are_elsewhere_is_told_at_the_unions_page()
     {
         SignIn("unlock all", "union-join member Gull Watch");
