@@ -25,6 +25,9 @@ public sealed class UnionUIManager : Component
         while (true)
         {
             page = PageWindow;
+
+            // Whoever has joined or was removed while they play elsewhere goes on playing meanwhile.
+            if (!UnionManager.IsPageSelected) yield return UIManager.Instance.LoadWinResource(page);
             yield return UIManager.Instance.CreateWin(page, showLoading: true);
             if (page == PageWindow) break;
             UIManager.Instance.GetWinInstance(page)?.Node.DestroyNow(); // one that is never opened would stay on the page
