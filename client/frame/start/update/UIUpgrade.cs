@@ -28,7 +28,7 @@ public sealed class UIUpgrade : UIWin
     protected override void OnOpen(object? openParams)
     {
         _version = openParams as VersionInfoOfUpdate ?? _version;
-        _curVersionText.Value = Utils.AddVersionFlag(Global.FullVersion);
+        _curVersionText.Value = Utils.AddVersionFlag(Global.Version);
         _newVersionText.Value = Utils.AddVersionFlag(_version.version);
         string[] news = _version.newVersionDesc.Split('|', StringSplitOptions.RemoveEmptyEntries);
         if (news.Length == 0) news = [Language.GetText("Update.noNotes")];
