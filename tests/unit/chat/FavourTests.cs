@@ -66,6 +66,7 @@ public sealed class FavourTests : ServerTest
     [InlineData("I just raided somebody for 2 million!", "good")]
     [InlineData("What's up?", "state")]
     [InlineData("Heute gibt es doppelte Energie", "remark", "de-DE")]
+    [InlineData("Wer hilft mir gegen das Seemonster?", "monster", "de-DE")]
     [InlineData("Me ayudaste con el monstruo, ¡gracias!", "thanks", "es-ES")]
     [InlineData("Je viens d'avoir une carte en or", "remark", "fr-FR")]
     [InlineData("Kartunya sudah sampai, terima kasih!", "thanks", "id-ID")]
