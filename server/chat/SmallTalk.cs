@@ -80,7 +80,7 @@ internal sealed class SmallTalk : Feature,
         if (Get<PeopleLife>().IsStill || !Get<ChatSocket>().HasListeners(Chat.World)) return;
         Deeds.In(Whim.Between(Rules.TalkMin, Rules.TalkMax), deed);
         if (_story is { } story && story.Time > Clock.Now - Rules.QuietSeconds
-            && (story.Topic == Congratulation || (Phrases.SaidToday(story.Topic) < Rules.StoriesADay && Whim.Percent(Rules.DeedPercent))))
+            && (story.Topic == Congratulation || Whim.Percent(Rules.DeedPercent)))
         {
             _story = null;
             _spokenAt = Clock.Now;
@@ -234,7 +234,8 @@ internal sealed class SmallTalk : Feature,
         // A new island is rarer news than any shot, as is what a player has done, and a shot that was blocked is the least.
         bool isKept = topic != Congratulation && _story is { } last && last.Time >= Clock.Moment - Rules.QuietSeconds
             && (last.Topic is "island" or Congratulation or "attack.reply" || topic == "shielded");
-        if (person.IsMadeUp && person.AwayUntil <= Clock.Now && !isKept)
+        bool IsNews() => topic == Congratulation || Phrases.SaidToday(topic) < Rules.StoriesADay;
+        if (person.IsMadeUp && person.AwayUntil <= Clock.Now && !isKept && IsNews())
             _story = new(person.Uid, topic, detail, other?.Uid ?? 0, Clock.Moment);
     }
 
