@@ -32,7 +32,8 @@ public sealed class LostAnswerTests : SignedInTest
     {
         SignIn("island 3 2 2 2 2 2", "guides-seen all", "set tili 50", "set money 900000");
         Play.AllowError("[HttpOperation]");
-        Do("expect-catalogue");
+        // After a break the game reads some things anew, and the server opens a record for each, though it stays empty.
+        Do("expect-catalogue; server hang-up; expect-offline; expect-online; wait 2");
         string before = Server("show");
 
         Do("server drop 200; click WheelButton; wait 25; to-build-page; click Card1; wait 5; click Card2; wait 30; server mend; wait 5; click NavWheel");
