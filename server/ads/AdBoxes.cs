@@ -38,7 +38,7 @@ internal sealed class AdBoxes : Feature, IAdScene
         if (left == 0) readyAt = Math.Max(readyAt, Clock.StartOfDay(Clock.Today + 1));
         return new JsonObject
         {
-            ["giftBoxID"] = box, ["giftBoxRewardNum"] = RowsOf(box).Length, ["giftBoxCDTime"] = Math.Max(0, readyAt - Clock.Now),
+            ["giftBoxID"] = box, ["giftBoxRewardNum"] = left, ["giftBoxCDTime"] = Math.Max(0, readyAt - Clock.Now),
             ["giftBoxRewardList"] = Prize.ToJson(RowsOf(box).Select(prize => Rewards.Sized(player, prize.Key, prize.Amount))),
         };
     }
