@@ -149,6 +149,7 @@ public sealed class UINoUnionPanel : UIWin
         }
 
         _vlist.ClearList();
+        _empty.SetActive(false);
         _queryUnionList.Clear();
         _shown = _queryUnionList;
         _unionApply.RequestQueryUnion(_findUnionInput.Value);
