@@ -297,6 +297,7 @@ public sealed class MyChatMgr : ComponentSingleton<MyChatMgr>
     /// <summary>The server forgets a private line that is acknowledged, so that waits until the line is in the file: mostly for one beat.</summary>
     internal HeartbeatReq NextHeartbeat()
     {
+        _personal.Read();
         _personal.WriteBehind();
         if (_personal.IsSafe || _heartbeatParam.AckList.Count == 0) return _heartbeatParam;
         HeartbeatReq withoutPrivate = _heartbeatParam.Clone();
