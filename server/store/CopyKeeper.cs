@@ -1,7 +1,7 @@
 namespace Tidewarden.Server;
 
 /// <summary>Keeps the day's copy of the saved game fresh while somebody plays, and when the game ends.</summary>
-internal sealed class CopyKeeper : Feature, IKeepsPace, IListener<ServerStarted>, IListener<PlayerArrived>, IDisposable
+internal sealed class CopyKeeper : Feature, IKeepsPace, IListener<ServerStarted>, IDisposable
 {
     private const int FirstAfter = 60, Between = 300;
 
@@ -9,8 +9,6 @@ internal sealed class CopyKeeper : Feature, IKeepsPace, IListener<ServerStarted>
     private volatile bool _isPlayed;
 
     public void On(ServerStarted news) => _dueAt = Clock.Now + FirstAfter;
-
-    public void On(PlayerArrived news) => NotePlay();
 
     /// <summary>Somebody has done something since the last copy. What the made-up players do by themselves is worth none.</summary>
     public void NotePlay() => _isPlayed = true;
