@@ -74,7 +74,7 @@ internal sealed class AllSpinsHandler(FriendSendEnergyMgr gifts)
         int[] waiting = [.. gifts.GetAllFriendList().Where(entry => entry.canClaim).Select(entry => entry.uid)];
         if (waiting.Length == 0)
         {
-            TopTip.Show(Language.GetText("UI.FreeSpins.NoClaim"));
+            TopTip.Show(Language.GetText(gifts.IsSpinsBack ? "UI.FreeSpins.NoClaim" : EmptyNote.NotArrivedKey));
             yield break;
         }
 

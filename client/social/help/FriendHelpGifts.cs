@@ -94,7 +94,8 @@ public sealed class FriendHelpGifts
         }
         else
         {
-            TellOfNoReward();
+            if (NeedRequestHelpList) TopTip.Show(Language.GetText(EmptyNote.NotArrivedKey));
+            else TellOfNoReward();
             callback?.Invoke(false);
         }
     }
