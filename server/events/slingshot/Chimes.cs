@@ -89,11 +89,7 @@ internal sealed class Chimes : Feature, IListener<FriendReturned>
         }
 
         if (gifts.Count == 0) return won;
-        if (chime.IsEmpty)
-        {
-            chime.IsLoaded = false;
-            SetClock(owner, Clock.Now + Rules.RefillSeconds);
-        }
+        if (chime.IsEmpty) SetClock(owner, Clock.Now + Rules.RefillSeconds);
 
         if (shooter.Uid != owner.Uid)
         {

@@ -185,7 +185,8 @@ internal sealed class Slingshots : Feature, IActivity, IListener<Spun>
         Chime chime = Chimes.Of(owner);
         return Json.From(new
         {
-            box = chime.Flags(), super = chime.SuperGift, dragon = chime.IsLoaded ? 1 : 0, canShot = Chimes.RoomFor(player, owner) > 0 ? 1 : 0,
+            box = chime.Flags(), super = chime.SuperGift, canShot = Chimes.RoomFor(player, owner) > 0 ? 1 : 0,
+            dragon = chime is { IsLoaded: true, IsEmpty: false } ? 1 : 0, // it keeps its bomb for the next filling
         }).AsObject();
     }
 
