@@ -31,8 +31,13 @@ internal sealed class Mailbox : Feature
     /// <summary>The newest first.</summary>
     public IReadOnlyList<Letter> Of(Player player) => Tidy(player);
 
-    /// <summary>For a message that was dealt with somewhere else.</summary>
-    public void Withdraw(Player player, Predicate<Letter> which) => Tidy(player).RemoveAll(which);
+    /// <summary>For a message that was dealt with somewhere else, or has lost its reason. The client takes it from the number on its menu.</summary>
+    public void Withdraw(Player player, Predicate<Letter> which)
+    {
+        bool isCounted = player.State<Box>().Letters.Exists(letter => letter.Waits && which(letter)); // also one that has just run out
+        Tidy(player).RemoveAll(which);
+        if (isCounted) Pushes.Send(player.Uid, new { msgType = "MessageGone" });
+    }
 
     [Command("post-on", "the harbour posts its letters and gifts, and news opens the message center at the start, as for real players")]
     public void SwitchOn() => _isCommandedOn = true;
@@ -113,7 +118,7 @@ internal sealed class Mailbox : Feature
                 return Ok();
             case "delMail" when mails is [var mail]:
                 if (mail is { Prizes.Count: > 0, IsClaimed: false }) return Refuse(ZALT_ERR.EMailDelArgs);
-                Withdraw(player, letter => letter.Id == mail.Id);
+                Tidy(player).Remove(mail);
                 return Ok();
             default:
                 return Refuse(ZALT_ERR.EMailMsgNotExist);
@@ -128,7 +133,7 @@ internal sealed class Mailbox : Feature
             letter.IsSeen = true;
         }
 
-        Withdraw(player, letter => letter is { IsClaimed: true, IsMail: false });
+        Tidy(player).RemoveAll(letter => letter is { IsClaimed: true, IsMail: false });
         return Rewards.Grant(player, Prize.Merge(letters.SelectMany(letter => letter.Prizes))).ToJson();
     }
 

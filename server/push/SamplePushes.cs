@@ -50,6 +50,7 @@ internal sealed class SamplePushes : Feature
         yield return new("NewMessage", "mail", () => Sent(() => Get<HarbourPost>().PostMails(player)));
         yield return new("NewMessage", "regReward", () => new { userMsgType = 101, type = "regReward" });
         yield return new("NewMessage", "recall", () => Sent(() => Get<Returnings>().ReturnNow(player)));
+        yield return new("MessageGone", "", () => new { });
         yield return new("Feedback", "", () => Sent(() => Get<SupportDesk>().Answer(player)));
         yield return new("ServerMsg", "horn", () =>
             new { type = "horn", message = "Fair winds, captains! The harbour festival starts on Saturday." });

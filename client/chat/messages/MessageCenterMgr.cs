@@ -173,17 +173,6 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
         else EventCenter.Invoke(EventNames.OnHandleMessageData);
     }
 
-    /// <summary>What one message waited for has been claimed elsewhere.</summary>
-    public void Forget(Predicate<MessageData> isIt)
-    {
-        systemRewardCount = Math.Max(0, systemRewardCount - 1);
-        EventCenter.Invoke(EventNames.UpdateNoticeNum);
-        if (!UIManager.Instance.IsWinOpened(WinID.UIMessageCenter)) return;
-        int listed = messageDataList.FindIndex(isIt);
-        if (listed >= 0) messageDataList.RemoveAt(listed);
-        EventCenter.Invoke(EventNames.OnHandleMessageData);
-    }
-
     public void OnGetMailReward(List<MailData> mails)
     {
         foreach (MailData mail in mails)

@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>Something new lies in the message center.</summary>
+/// <summary>Something new lies in the message center, or something does no more.</summary>
 internal static class MessagePushes
 {
     private const int FriendCameBack = (int)MessageDataType.RecallReward, FriendJoined = (int)MessageDataType.InviteActionReward;
@@ -24,4 +24,7 @@ internal static class MessagePushes
         EventCenter.Invoke(EventNames.UpdateNoticeNum);
         if (push.GetString("type") == "regReward") CoroutineProxy.Start(UIInform.Show(new InformDataEnergyGift()));
     }
+
+    [Push("MessageGone")]
+    private static IEnumerator OnMessageGone() => MessageCenterMgr.Instance.RequestData(auto: true);
 }

@@ -40,6 +40,7 @@ public sealed class UIMessageCenter : UIWin
         Listeners.On<Node>(EventNames.UpdateMailSize, _mailContent.List.NotifyItemSizeChanged);
         Listeners.On(EventNames.RefreshMessageCenterRedPoint, SetRedPoint);
         Listeners.On(WebSocketClient.EventOf("NewMessage"), () => Run(TakeNews()));
+        Listeners.On(WebSocketClient.EventOf("MessageGone"), () => Run(TakeNews()));
         Listeners.On(EventNames.NewDays, () => Run(TakeNews())); // letters have lapsed, and others have come
         Listeners.On(EventNames.OnHandleMessageData, () => Refresh(_messageContent));
         Listeners.On(EventNames.OnHandleMailData, () => Refresh(_mailContent));

@@ -35,7 +35,7 @@ public sealed class UIMenu : UIWin
         RefreshStatus();
         SetUserInfo();
 
-        // A letter whose reason has gone is withdrawn, and no push tells of that.
+        // A letter that has lapsed is gone, and no push tells of that.
         MessageCenterMgr.Instance.Run(MessageCenterMgr.Instance.RequestData(auto: true));
     }
 

@@ -149,7 +149,6 @@ public sealed class InviteMgr : ComponentSingleton<InviteMgr>
         // A new list may have come meanwhile.
         foreach (InviteStepData claimed in inviteStepList.Where(known => known.step == step.step).Append(step))
             claimed.hasGetReward = true;
-        MessageCenterMgr.Instance.Forget(message => message is MessageData_InviteActionReward && message.Uid == step.uid);
         RewardMgr.Instance.GetRewardDisplayInfo(reply.GetJson("data")).Display();
         callback?.Invoke();
         JsonNode? nextSteps = reply.GetJson("list");

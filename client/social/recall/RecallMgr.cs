@@ -92,7 +92,6 @@ public sealed class RecallMgr : ComponentSingleton<RecallMgr>
         data.hasRecallFriendList.RemoveAll(friend => friend.rewardID == id);
         RefreshRedPoint();
         EventCenter.Invoke(EventNames.RefreshRecallPanel);
-        MessageCenterMgr.Instance.Forget(message => message is MessageData_RecallReward && message.id == id); // the same reward waits there too
     }
 
     /// <summary>A routine.</summary>

@@ -182,7 +182,7 @@ public sealed class MessageCenterTests : SignedInTest
         Play.Seconds(1).ExpectWaiting(1, 0);
         Game game = Play.Server.Game;
         game.Transact(() => game.Get<Mailbox>().Withdraw(game.Players.Get(Global.userData.uid), static _ => true));
-        Play.Open(WinID.UIMenu).ExpectWaiting(0, 0);
+        Play.ExpectWaiting(0, 0).ExpectWindow(MainScreen);
     }
 
     [Fact]
