@@ -192,13 +192,14 @@ public sealed class InputField : Widget, IDragHandler
         string before = Value;
         bool submits = false, ends = false;
         int way = 0;
-        foreach ((Key key, string text, bool control, bool shift) in Input.Typed)
+        foreach (Typed typed in Input.Typed)
         {
+            (Key key, string text, bool control, bool shift) = typed;
             if (key is Key.Enter or Key.KeypadEnter && (!Multiline || control)) submits = true;
             else if (key == Key.Escape) ends = true;
             else if (key == Key.Tab) way = shift ? -1 : 1;
             else if (text != "" && !ReadOnly) Insert(text);
-            else if (!Navigate(key, control, shift) && !ReadOnly) Edit(key, control);
+            else if (!Navigate(key, control, shift) && !ReadOnly) Edit(typed);
             if (submits || ends || way != 0) break;
         }
 
@@ -260,8 +261,10 @@ public sealed class InputField : Widget, IDragHandler
         void MoveTo(Vector2 point) => _editor.MoveTo(Text.IndexAt(point), shift);
     }
 
-    private void Edit(Key key, bool control)
+    private void Edit(Typed typed)
     {
+        (Key key, _, bool control, _) = typed;
+        if (typed.TakesLine && Selection == "") Navigate(Key.Home, control: false, shift: true);
         if (key is Key.Enter or Key.KeypadEnter) _editor.Insert("\n");
         else if (key is Key.Backspace or Key.Delete) _editor.Delete(key == Key.Backspace ? -1 : 1, control);
         else if (key == Key.V && control) Insert(Device.Clipboard);
