@@ -80,6 +80,7 @@ public sealed class ProfileServerTests : ServerTest
     [Theory]
     [InlineData("en-US", "My shields are gone", "Automatic answer: A shield")]
     [InlineData("vi-VN", "Khiên của tôi đâu?", "Trả lời tự động: Một khiên")]
+    [InlineData("vi-VN", "Mã thuyền trưởng của tôi ở đâu?", "Trả lời tự động: Mở Bạn bè")] // "mã" alone asks about gift codes
     [InlineData("th-TH", "เมื่อวานโดนโจมตีทั้งที่มีโล่", "ตอบอัตโนมัติ: โล่หนึ่ง")]
     public void The_support_answers_two_messages_together_by_their_keywords(string language, string message, string answer)
     {
