@@ -51,10 +51,9 @@ internal sealed class ShopTabTips(ShopMgr shop)
 
     public void OnActivityChanged(string id)
     {
-        if (id != ActivityName.AchievePackage) return;
-        foreach (ShopMallBoxDetail detail in _mallBoxDetail.Where(detail => detail.Id == MallBoxKey.AchievementBag))
+        if (id == ActivityName.AchievePackage && Array.Find(_mallBoxDetail, detail => detail.Id == MallBoxKey.AchievementBag) is { } detail)
             TryTriggerTip(detail);
-        Tab.Refresh();
+        Tab.Refresh(); // the marks may have been that event's
     }
 
     public void RecountAdBoxes()

@@ -155,6 +155,7 @@ public class NavigationButtonBase : Component
         _noticeContainer.SetActive(_data.IsNotice && !(_isSelected && _data.SelectedHideDotNotice));
         ShowDot(_redDotNum, NoticeType.RedDot, _data.RedNum);
         ShowDot(_greenDotNum, NoticeType.GreenDot, _data.GreenNum);
+        if (!_data.IsBubble) HideBubble();
     }
 
     private void ShowDot(Text number, NoticeType type, int count)
