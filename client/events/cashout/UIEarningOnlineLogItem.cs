@@ -38,7 +38,7 @@ public class UIEarningOnlineLogItem : Component
         _thb.Value = EarningOnlineMgr.Instance.FormatCurrency(info.WithDrawAmount, info.Country);
         _btnService.Node.SetActive(!isDone || EarningOnlineMgr.Instance.hasNewFeedback);
         _btnShare.Node.SetActive(_data.CanShare);
-        RefreshNotice();
+        _notice.SetActive(EarningOnlineMgr.Instance.hasNewFeedback);
     }
 
     protected override void Awake()
@@ -49,7 +49,7 @@ public class UIEarningOnlineLogItem : Component
 
     protected override void OnEnable()
     {
-        _listeners.On(EventNames.RefreshActivityNotice, RefreshNotice);
+        _listeners.On(EventNames.RefreshActivityNotice, SetContent);
         _listeners.On<EarningOnlineApplyData>(EventNames.EarningOnlineApplySucc, changed =>
         {
             if (changed.ApplyID == _data.ApplyID) Init(changed);
@@ -57,6 +57,4 @@ public class UIEarningOnlineLogItem : Component
     }
 
     protected override void OnDisable() => _listeners.Clear();
-
-    private void RefreshNotice() => _notice.SetActive(EarningOnlineMgr.Instance.hasNewFeedback);
 }
