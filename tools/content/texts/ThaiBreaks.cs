@@ -10,11 +10,11 @@ internal static class ThaiBreaks
     public const char Mark = '\u200B';
 
     /// <summary>
-    /// The game's words that the dictionary takes for two (wheel, energy, cannon, guest, pet, gift), and those whose first letter it gives to
+    /// The game's words that the dictionary takes for two (wheel, energy, cannon, guest, pet, gift, next), and those whose first letter it gives to
     /// a แล้ว before them (box, fill in, become, back).
     /// </summary>
     private static readonly string[] Compounds =
-        ["วงล้อ", "พลังงาน", "ปืนใหญ่", "ผู้เยี่ยมชม", "สัตว์เลี้ยง", "ของขวัญ", "กล่อง", "กรอก", "กลาย", "กลับ"];
+        ["วงล้อ", "พลังงาน", "ปืนใหญ่", "ผู้เยี่ยมชม", "สัตว์เลี้ยง", "ของขวัญ", "ถัดไป", "กล่อง", "กรอก", "กลาย", "กลับ"];
 
     public static string Insert(string text)
     {
