@@ -119,6 +119,7 @@ public sealed class UIUnionRankPanel : UIWin
     {
         bool isPower = _currentTabGroupIndex == StarTab;
         UnionInfoData own = isPower ? _myUnionStarRank : _myUnionCtbRank;
+        _myRank.Node.SetActive(own.UnionId > 0); // until the board has come, its place is not known
         _myRank.SetData(own, isPower, own.Rank, isMine: true, IsSeasonOn);
     }
 
