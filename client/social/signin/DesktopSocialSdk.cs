@@ -29,7 +29,7 @@ public sealed class DesktopSocialSdk : ISocialSdk
     public void LogInWithReadPermissions(IReadOnlyList<string> permissions, Action<SocialSdkResult> callback)
     {
         LogOut(); // else a player who cancels would stay signed in with the account before
-        CoroutineProxy.StartWithoutStop(AccountDialog.Ask(Known.Names, name =>
+        CoroutineProxy.StartWithoutStop(AccountDialog.Ask(Known.ShownNames, name =>
         {
             if (name is not null) Prefs.SetString(SignedInKey, Known.Use(name));
             callback(new SocialSdkResult(Cancelled: name is null));
@@ -51,6 +51,12 @@ public sealed class DesktopSocialSdk : ISocialSdk
     public void UseNativeShareDialog() { }
 
     public void Delete(string path) => CoroutineProxy.Start(new SocialCall(SocialPaths.Delete, new Form { ["id"] = path.TrimStart('/') }).Send());
+
+    [OnLogin(LoginStep.InviteData)]
+    private static void NoteShownName(JsonNode? reply)
+    {
+        if (!Global.IsGuest && SignedIn is { Length: > 0 } name) Known.NoteShown(name, reply.GetString("name"));
+    }
 
     private static IEnumerator AskGroup(string deed, string group, Action<GroupResult> callback)
     {
