@@ -18,7 +18,7 @@ internal sealed class CopyKeeper : Feature, IKeepsPace, IListener<ServerStarted>
         if (!_isPlayed || Clock.Now < _dueAt) return;
         _isPlayed = false;
         _dueAt = Clock.Now + Between;
-        Keep(Game.BetweenTransactions);
+        if (!Keep(Game.BetweenTransactions)) _isPlayed = true; // for the next try, though nobody may play any more
     }
 
     public void Dispose()
@@ -38,18 +38,21 @@ internal sealed class CopyKeeper : Feature, IKeepsPace, IListener<ServerStarted>
     }
 
     /// <summary>Without room for a copy the game goes on: the player hears of a full disk from the game itself.</summary>
-    private void Keep(Action<Action> inTurn)
+    /// <returns>False when there is no new one.</returns>
+    private bool Keep(Action<Action> inTurn)
     {
-        if (Game.Options.DataFolder is not { } folder) return;
+        if (Game.Options.DataFolder is not { } folder) return true;
         try
         {
-            if (!new SavedCopies(folder).KeepDay(Game.Database, Clock.Today, inTurn))
-                Complain("it came out damaged. The disk may be failing.");
+            if (new SavedCopies(folder).KeepDay(Game.Database, Clock.Today, inTurn)) return true;
+            Complain("it came out damaged. The disk may be failing.");
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException or DatabaseException)
         {
             Complain(failure.Message);
         }
+
+        return false;
     }
 
     /// <summary>Each time, and also while the server stops: whoever counts on the copies must not believe that there is a new one.</summary>

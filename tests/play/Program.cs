@@ -28,6 +28,7 @@ internal static class Program
         --one-context                   brings pictures to the driver within the frames, as without a second OpenGL context
         --no-window                     plays without a window, and so without pictures
         --published PROGRAM             starts a published game instead, and plays it from outside as far as the first spin
+        --on SERVER                     moves that game's island to this published server, and signs in there
         """;
 
     private static int Main(string[] args)
@@ -39,7 +40,7 @@ internal static class Program
         }
 
         List<string> rest = [.. args];
-        if (Take(rest, "--published") is { } program) return Finish([PlayPublished(program)]);
+        if (Take(rest, "--published") is { } program) return Finish([PlayPublished(program, Take(rest, "--on"))]);
         string? sheet = Take(rest, "--sheet");
         string? processes = Take(rest, "--processes");
         string? seeds = Take(rest, "--seeds");
@@ -178,11 +179,11 @@ internal static class Program
         return 0;
     }
 
-    private static Outcome PlayPublished(string program)
+    private static Outcome PlayPublished(string program, string? server)
     {
         try
         {
-            PublishedGame.Play(program);
+            PublishedGame.Play(program, server);
             return new Outcome(Passed: true, [], []);
         }
         catch (PlayFailure failure)
