@@ -1,9 +1,12 @@
 namespace Tidewarden.Client;
 
 /// <summary>Makes the scroll view beside it rest on whole pages. Pages are counted when it is switched on.</summary>
-public sealed class ScrollToCenterChild : Component, IDragHandler, IEndDragHandler
+public sealed class ScrollToCenterChild : Component, IDragHandler, IEndDragHandler, IScrollHandler
 {
     private const float Arrived = 1e-4f;
+
+    /// <summary>After so many seconds without a move, the fingers have left the touchpad, or the wheel.</summary>
+    private const float WheelRest = 0.15f;
 
     [Bound] public float ScrollSpeed = 8;
 
@@ -16,6 +19,8 @@ public sealed class ScrollToCenterChild : Component, IDragHandler, IEndDragHandl
     private ScrollView _scrollRect = null!;
     private int _pageCount;
     private bool _isDrag;
+    private float? _scrolledFrom;
+    private float _scrolledAt;
 
     public delegate void ChangePageDelegate(int page);
 
@@ -59,9 +64,16 @@ public sealed class ScrollToCenterChild : Component, IDragHandler, IEndDragHandl
     {
         if (!_isDrag) return;
         _isDrag = false;
+        _scrolledFrom = null;
         float pages = Position / PageOffset - currentPage;
         if (_pageCount > 0 && Math.Abs(pages) > Arrived)
             SetCurrentPageIndex(Math.Clamp(currentPage + Math.Sign(pages) + (int)pages, 0, _pageCount - 1));
+    }
+
+    public void OnScroll(PointerEvent pointer)
+    {
+        _scrolledFrom ??= Position;
+        _scrolledAt = Time.Now;
     }
 
     protected override void Awake() => _scrollRect = Node.Require<ScrollView>();
@@ -77,6 +89,15 @@ public sealed class ScrollToCenterChild : Component, IDragHandler, IEndDragHandl
     protected override void Update()
     {
         if (_pageCount == 0 || _scrollRect.IsDragging) return;
+        if (_scrolledFrom is { } from)
+        {
+            if (Time.Now - _scrolledAt < WheelRest) return;
+            _scrolledFrom = null;
+            _scrollRect.StopMoving();
+            float page = Position / PageOffset;
+            SetCurrentPageIndex((int)(Position > from ? MathF.Ceiling(page - Arrived) : MathF.Floor(page + Arrived)));
+        }
+
         float target = currentPage * PageOffset, position = Position;
         Position = Math.Abs(target - position) < Arrived ? target : float.Lerp(position, target, Math.Min(1, ScrollSpeed * Time.Delta));
     }

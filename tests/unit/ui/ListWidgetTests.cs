@@ -23,6 +23,26 @@ public sealed class ListWidgetTests : InterfaceTest
     }
 
     [Theory]
+    [InlineData(0, 0.4f, 2)]
+    [InlineData(0, -0.4f, 0)]
+    [InlineData(-1, 0, 2)]
+    public void Two_fingers_or_the_wheel_turn_a_page(float notches, float sideways, int page)
+    {
+        ScrollToCenterChild pager = Pager(3, first: 1);
+        var scroll = pager.Node.Require<ScrollView>();
+        StepUntil(() => scroll.HorizontalPosition == 0.5f);
+        Input.FeedPointer(Middle, held: false);
+        for (int move = 0; move < 3; move++)
+        {
+            Input.FeedWheel(notches, sideways);
+            World.Step();
+        }
+
+        World.StepSeconds(2);
+        Assert.Equal((page, page / 2f), (pager.currentPage, scroll.HorizontalPosition));
+    }
+
+    [Theory]
     [InlineData(3, new[] { 2, 0, 1 })]
     [InlineData(1, new int[0])]
     [InlineData(0, new int[0])]
