@@ -87,9 +87,9 @@ internal sealed class PublishedGame : IDisposable
         program.BeginErrorReadLine();
     }
 
-    private static void Quit(Process program)
+    private static void Quit(Process program, string signal = "TERM")
     {
-        Run("kill", $"{program.Id}");
+        Run("kill", "-s", signal, $"{program.Id}");
         program.WaitForExit();
         if (program.ExitCode != 0) throw new PlayFailure($"a published program ended with code {program.ExitCode}");
     }
@@ -128,7 +128,8 @@ internal sealed class PublishedGame : IDisposable
 
     private void MoveTo(string path, string island)
     {
-        using Process server = Start(path, "--port", "0", "--control", "--data", Path.Combine(_data.FullName, "server"));
+        string data = Path.Combine(_data.FullName, "server");
+        using Process server = Start("env", "--default-signal=HUP", path, "--port", "0", "--control", "--data", data);
         try
         {
             ShowErrors(server);
@@ -140,7 +141,7 @@ internal sealed class PublishedGame : IDisposable
             if (Ask("players") is var found && found != island)
                 throw new PlayFailure($"the published server does not have the island \"{island}\", but \"{found}\"");
             Quit(_program);
-            Quit(server);
+            Quit(server, "HUP"); // somebody closes its terminal
         }
         finally
         {
