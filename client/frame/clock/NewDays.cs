@@ -100,7 +100,8 @@ public static class NewDays
         while (_timeStampRefresh <= LocalTimeStamp);
     }
 
-    public static bool IsTodayForSecondBefore(long seconds) => seconds < SecondsOfToday;
+    /// <remarks>What lies more than a day ahead was noted while the device's clock was wrong. Else it would be of today until then.</remarks>
+    public static bool IsTodayForSecondBefore(long seconds) => seconds > -SecondPerDay && seconds < SecondsOfToday;
 
     public static bool IsTodayForTimestamp(long stamp) => IsTodayForSecondBefore(LocalTimeStamp - stamp);
 

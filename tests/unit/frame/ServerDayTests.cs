@@ -81,6 +81,14 @@ public sealed class ServerDayTests : WorldTest
     }
 
     [Fact]
+    public void What_was_noted_while_the_clock_was_a_month_ahead_is_not_of_today_for_a_month()
+    {
+        LogIn(Midnight + 100);
+        Assert.True(NewDays.IsTodayForTimestamp(NewDays.LocalTimeStamp + 5));
+        Assert.False(NewDays.IsTodayForTimestamp(NewDays.LocalTimeStamp + 30 * Day));
+    }
+
+    [Fact]
     public void Dates_are_the_servers_and_nonsense_gives_the_epoch()
     {
         LogIn(Midnight - 2 * Hour, zone: 8);
