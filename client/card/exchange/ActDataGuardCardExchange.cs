@@ -26,10 +26,10 @@ public sealed class ActDataGoldCardExchange(JsonNode? json) : ActivityData(json)
     /// <summary>True only at the first call in each run of the event.</summary>
     public override bool IsShowNotice()
     {
-        long now = NewDays.LocalTimeStamp;
-        if (long.TryParse(UserPrefs.GetString(PrefsKeys.GoldCardExchageEndTime), CultureInfo.InvariantCulture, out long noted) && noted > now)
-            return false;
-        UserPrefs.SetString(PrefsKeys.GoldCardExchageEndTime, (now + LeftSecond).ToString(CultureInfo.InvariantCulture));
+        long now = NewDays.LocalTimeStamp, end = now + LeftSecond;
+        bool isNoted = long.TryParse(UserPrefs.GetString(PrefsKeys.GoldCardExchageEndTime), CultureInfo.InvariantCulture, out long noted);
+        if (isNoted && noted > now && noted < end + NewDays.SecondPerDay) return false; // a later one is from a clock that was ahead
+        UserPrefs.SetString(PrefsKeys.GoldCardExchageEndTime, end.ToString(CultureInfo.InvariantCulture));
         return true;
     }
 }

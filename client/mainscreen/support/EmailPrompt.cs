@@ -23,7 +23,7 @@ internal sealed class EmailPrompt
 
         long Part(int index) => long.TryParse(parts.ElementAtOrDefault(index), CultureInfo.InvariantCulture, out long number) ? number : 0;
 
-        _dayRemainTimes = LocalSeconds - Part(2) >= NewDays.SecondPerDay ? 1 : (int)Part(0);
+        _dayRemainTimes = Math.Abs(LocalSeconds - Part(2)) >= NewDays.SecondPerDay ? 1 : (int)Part(0);
         _totalRemainTimes = (int)Part(1);
     }
 

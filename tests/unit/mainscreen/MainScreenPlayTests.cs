@@ -63,7 +63,8 @@ public sealed class MainScreenPlayTests : SignedInTest
         long now = Clock.LocalNow.Ticks / TimeSpan.TicksPerSecond, yesterday = now - NewDays.SecondPerDay;
 
         foreach ((string stored, bool isDue) in ((string, bool)[])
-            [("", true), ($"0|2|{now}", false), ($"0|2|{yesterday + 60}", false), ($"0|2|{yesterday}", true), ($"0|0|{yesterday}", false)])
+            [("", true), ($"0|2|{now}", false), ($"0|2|{yesterday + 60}", false), ($"0|2|{yesterday}", true), ($"0|0|{yesterday}", false),
+             ($"0|2|{now + (30 * NewDays.SecondPerDay)}", true)]) // by a clock that was ahead
         {
             UserPrefs.SetString(PrefsKeys.SubmitEmaliInfo, stored);
             var prompt = new EmailPrompt();
