@@ -9,6 +9,9 @@ internal sealed class TextLines
     /// <summary>A box made as wide as its text must hold it, whatever rounding did on the way.</summary>
     public const float Slack = 0.05f;
 
+    /// <summary>A paragraph's last line is filled up to this share of the room, so that no short word stands there alone.</summary>
+    private const float LeastLastLine = 0.2f;
+
     private readonly List<TextLine> _lines = [];
 
     public int Count => _lines.Count;
@@ -25,7 +28,6 @@ internal sealed class TextLines
     public void Break(ReadOnlySpan<Letter> letters, in TextSettings settings, float width)
     {
         _lines.Clear();
-        Width = Height = 0;
         SplitsWord = false;
         int start = 0, lastBreak = 0;
         float pen = 0;
@@ -54,6 +56,14 @@ internal sealed class TextLines
             pen += letter.Advance;
         }
         Add(letters, start, letters.Length, settings);
+        if (settings.Fit) FillLastLines(letters, settings, width);
+
+        Width = Height = 0;
+        foreach (TextLine line in _lines)
+        {
+            Width = Math.Max(Width, line.Width);
+            Height += line.Above + line.Below;
+        }
     }
 
     /// <summary>Where a word that is wider than the line is cut: before this letter, or before an earlier one if it may not begin a line.</summary>
@@ -64,7 +74,28 @@ internal sealed class TextLines
         return cut > start ? cut : at;
     }
 
-    private void Add(ReadOnlySpan<Letter> letters, int start, int end, in TextSettings settings)
+    // Words come down from the line above, as long as that stays the longer one. What is being typed never fits itself, and stays put.
+    private void FillLastLines(ReadOnlySpan<Letter> letters, in TextSettings settings, float room)
+    {
+        for (int i = 1; i < _lines.Count; i++)
+        {
+            TextLine above = _lines[i - 1], last = _lines[i];
+            bool isLast = i == _lines.Count - 1 || letters[last.End - 1].Kind == LetterKind.NewLine;
+            if (!isLast || letters[above.End - 1].Kind == LetterKind.NewLine || !letters[last.Start].BreakBefore) continue;
+            for (int at = last.Start - 1; at > above.Start && last.Width < room * LeastLastLine; at--)
+            {
+                if (!letters[at].BreakBefore) continue;
+                (above, last) = (Measure(letters, above.Start, at, settings), Measure(letters, at, last.End, settings));
+                if (last.Width > above.Width) break;
+                (_lines[i - 1], _lines[i]) = (above, last);
+            }
+        }
+    }
+
+    private void Add(ReadOnlySpan<Letter> letters, int start, int end, in TextSettings settings) =>
+        _lines.Add(Measure(letters, start, end, settings));
+
+    private static TextLine Measure(ReadOnlySpan<Letter> letters, int start, int end, in TextSettings settings)
     {
         float pen = 0, width = 0, above = 0, below = 0, tallestQuad = 0;
         for (int i = start; i < end; i++)
@@ -77,11 +108,7 @@ internal sealed class TextLines
                 MakeRoom(letter.Size, letter.LineHeight, settings, ref above, ref below);
         }
         if (above == 0) MakeRoom(settings.Size, 0, settings, ref above, ref below);
-        above = Math.Max(above, tallestQuad);
-
-        _lines.Add(new TextLine(start, end, width, above, below));
-        Width = Math.Max(Width, width);
-        Height += above + below;
+        return new TextLine(start, end, width, Math.Max(above, tallestQuad), below);
     }
 
     // The capitals stand in the middle of their line, so text looks centred whatever room its font keeps for accents.

@@ -41,6 +41,17 @@ public sealed class TextLayoutTests : InterfaceTest
         Assert.Equal(lines.Split('|'), Lines(text, WidthOf(asWideAs) + 1));
     }
 
+    [Theory]
+    [InlineData("Make a wish and see what falls", "Make a wish and see what f", "Make a wish and see|what falls")]
+    [InlineData("See what comes next in it\nOk", "See what comes next in", "See what comes|next in it|Ok")]
+    [InlineData("On Mississippi it is", "On Mississippi it", "On Mississippi|it is")]
+    [InlineData("A Mississippian ox", "A Mississippian", "A Mississippian|ox")]
+    public void A_short_last_word_gets_company_if_the_line_above_can_spare_it(string text, string asWideAs, string lines)
+    {
+        _settings.Wrap = _settings.Fit = true;
+        Assert.Equal(lines.Split('|'), Lines(text, WidthOf(asWideAs) + 1));
+    }
+
     [Fact]
     public void Every_script_finds_its_glyphs_and_marks_stay_with_their_letters()
     {

@@ -10,11 +10,15 @@ internal static class ThaiBreaks
     public const char Mark = '\u200B';
 
     /// <summary>
-    /// The game's words that the dictionary takes for two (wheel, energy, cannon, guest, pet, gift, next), and those whose first letter it gives to
-    /// a แล้ว before them (box, fill in, become, back).
+    /// The game's words that the dictionary takes apart (wheel, energy, cannon, guest, pet, gift, next, order, challenge, puzzle, jackpot ...),
+    /// and those whose first letters it gives to the word before them (box, fill in, become, back, union, member, build, one, all gone ...).
     /// </summary>
     private static readonly string[] Compounds =
-        ["วงล้อ", "พลังงาน", "ปืนใหญ่", "ผู้เยี่ยมชม", "สัตว์เลี้ยง", "ของขวัญ", "ถัดไป", "กล่อง", "กรอก", "กลาย", "กลับ"];
+    [
+        "วงล้อ", "พลังงาน", "ปืนใหญ่", "ผู้เยี่ยมชม", "สัตว์เลี้ยง", "ของขวัญ", "ถัดไป", "ออเดอร์", "ชาเลนจ์", "จิ๊กซอว์", "แจ็กพอต", "โทรโข่ง",
+        "ดาเมจ", "คอลเลกชัน", "เพอร์เฟกต์", "แชต", "ซีเรียล", "แอป", "มือถือ", "โซเชียล", "เหรอ", "ราคา", "กิจกรรม",
+        "กล่อง", "กรอก", "กลาย", "กลับ", "สมาคม", "สมาชิก", "สร้าง", "หนึ่ง", "หมด", "อยู่", "บอก", "กระเป๋า", "หลังคา", "น่ะ",
+    ];
 
     public static string Insert(string text)
     {
