@@ -237,6 +237,16 @@ public sealed class DesktopPhoneTests : SignedInTest
         Assert.Equal((captain, "Anna 2"), (Global.userData.uid, Global.userData.Nick));
     }
 
+    [Fact]
+    public void A_name_that_was_typed_here_leads_to_its_own_account_and_not_to_one_that_is_shown_so()
+    {
+        var known = new KnownAccounts("Accounts of a test");
+        string[] names = Array.ConvertAll(["Anna", "anna 2"], known.Use);
+        foreach (string name in names) known.NoteShown(name, $"{name} 2");
+        Assert.Equal(["anna 2 2", "Anna"], known.ShownNames);
+        Assert.Equal(["anna 2", "Anna", "anna 2"], Array.ConvertAll(["Anna 2", "Anna", "Anna 2 2"], known.Use));
+    }
+
     [Theory]
     [InlineData("drop 999")]
     [InlineData("delay 999 60s")]
