@@ -102,10 +102,10 @@ public sealed record ServerOptions
 
     /// <summary>
     /// A command line as it was meant. Windows takes the end of "D:\My Games\" for a quotation mark in the folder's name, and the options behind it
-    /// for the rest of that name.
+    /// for the rest of that name. Only what begins with a drive is read so: a link comes from anywhere, and must not bring options along.
     /// </summary>
     public static IEnumerable<string> ReadArguments(IEnumerable<string> arguments) =>
-        arguments.SelectMany(static argument => argument.Split('"') is [var folder, var options]
+        arguments.SelectMany(static argument => argument is [_, ':', ..] && argument.Split('"') is [var folder, var options]
             ? (string[])[folder + Path.DirectorySeparatorChar, .. options.Split(' ', StringSplitOptions.RemoveEmptyEntries)]
             : [argument]);
 

@@ -21,4 +21,12 @@ public sealed class AppOptionsTests
         AppOptions options = AppOptions.Parse(["--data", argument]);
         Assert.Equal(($"D:\\My Games{Path.DirectorySeparatorChar}", server), (options.DataFolder, options.ServerAddress));
     }
+
+    [Fact]
+    public void A_quotation_mark_in_a_link_or_in_another_systems_folder_hides_no_options()
+    {
+        const string Link = "tidewarden:gift://\" --server http://elsewhere", Folder = "/games/5\" disk";
+        AppOptions options = AppOptions.Parse([Link, "--data", Folder]);
+        Assert.Equal((Link, Folder, null), (options.Link, options.DataFolder, options.ServerAddress));
+    }
 }
