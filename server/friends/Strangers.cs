@@ -71,17 +71,24 @@ internal sealed class Strangers : Feature
     /// <summary>The client does not add up those of earlier days. They come on so many of the player's days, however far apart.</summary>
     private int ProposalsToday(Player player)
     {
-        const string Claim = "proposals";
-        if (player.Claims.CountToday(Claim, Clock) > 0) return Rules.ProposalsADay;
-        int daysBefore = 0;
-        while (player.Claims.Has($"{Claim}:{daysBefore}")) daysBefore++;
-        if (daysBefore * Rules.ProposalsADay >= Rules.ProposalsInAll) return 0;
-        player.Claims.TryOnce($"{Claim}:{daysBefore}");
-        player.Claims.TryToday(Claim, Clock);
-        return Rules.ProposalsADay;
+        var days = player.State<ProposalDays>();
+        if (days.Latest != Clock.Today)
+        {
+            days.Latest = Clock.Today;
+            days.Count++;
+        }
+
+        return (days.Count - 1) * Rules.ProposalsADay < Rules.ProposalsInAll ? Rules.ProposalsADay : 0;
     }
 
     private int[] CommonFriends(Player one, Player other) => [.. Get<Friendships>().Of(one).Where(uid => Get<Friendships>().Are(other, uid))];
 
     private Reply List(IEnumerable<Player> shown, Player asker) => Ok().Beside("list", new JsonArray([.. shown.Select(one => Describe(one, asker))]));
+
+    [Saved("proposalDays")]
+    private sealed class ProposalDays
+    {
+        public int Latest { get; set; }
+        public int Count { get; set; }
+    }
 }
