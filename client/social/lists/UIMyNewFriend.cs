@@ -51,6 +51,9 @@ public sealed class UIMyNewFriend : Component
     {
         _nick.Init(_data.BaseData, NameLength);
         inviteStatus status = _data.status;
+
+        // A stranger may have said yes since, or have asked as well.
+        if (status == inviteStatus.recommend && FriendMgr.Instance.HasFriendExceptUnion(_data.Uid)) status = inviteStatus.pass;
         if (status is < inviteStatus.getApply or > inviteStatus.recommend) return;
         _btnAgree.Node.SetActive(status == inviteStatus.getApply);
         _btnIgnore.Node.SetActive(status == inviteStatus.getApply);
@@ -72,7 +75,14 @@ public sealed class UIMyNewFriend : Component
         _btnAdd.Clicked += () => Add(_data);
     }
 
-    protected override void OnEnable() => _listeners.On(EventNames.FriendAsked, ShowAdd);
+    protected override void OnEnable()
+    {
+        _listeners.On(EventNames.FriendAsked, ShowAdd);
+        _listeners.On(EventNames.FriendListChanged, () =>
+        {
+            if (_data is not null) Refresh();
+        });
+    }
 
     protected override void OnDisable() => _listeners.Clear();
 

@@ -184,6 +184,18 @@ public sealed class FriendPlayTests : SignedInTest
     }
 
     [Fact]
+    public void A_found_player_who_has_asked_as_well_is_called_a_friend_for_as_long_as_it_lasts()
+    {
+        Server("application");
+        SignIn();
+        int found = FriendMgr.Instance.Applications.GetApplyDataByIndex(0).Uid;
+        Play.Jump(JumpType.SendEnergy).Click("FriendsPage/Id").Type($"{found}").Key(Key.Enter);
+        Play.Click("FriendsPage/Add").ExpectText("FriendsPage/Message", "You are friends.").ExpectNo("FriendsPage/Add");
+        FriendMgr.Instance.DeleteFriend(found);
+        Play.ExpectText("FriendsPage/Add", "Add");
+    }
+
+    [Fact]
     public void After_a_visit_the_window_is_back_on_the_tab_that_the_visit_began_on()
     {
         Server("befriend 1");
