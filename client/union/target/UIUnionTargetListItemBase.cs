@@ -45,7 +45,10 @@ public abstract class UIUnionTargetListItemBase : Component
         Node label = _txtScore.Node.Parent!;
         label.SetActive(score != "");
         _txtScore.Value = score;
-        label.EnsureRect().AnchoredPosition = ScorePlace with { Y = ProgressHeight() };
+
+        // The part below is drawn over whatever hangs down from this one.
+        Rect head = label.EnsureRect();
+        head.AnchoredPosition = ScorePlace with { Y = Math.Max(ProgressHeight(), head.Height / 2) };
         isLastItemFull = isFull;
         return height;
     }

@@ -67,6 +67,15 @@ public sealed class UnionEventTests : SignedInTest
     }
 
     [Fact]
+    public void The_first_drops_are_told_above_the_roots_which_would_cover_them()
+    {
+        SignIn("island 6", "unlock all", "union-join member Gull Watch", "activity start familyTree", "union-target 1");
+        Play.ToUnion().ExpectText("TargetsPage/Head", "1").Seconds(2);
+        Rect head = NodeSearch.Find("TargetsPage/Head")!.Rect!;
+        Assert.InRange(head.AnchoredPosition.Y - head.Height / 2, 0, 3);
+    }
+
+    [Fact]
     public void The_rewards_grow_with_the_island_without_another_login()
     {
         SignIn("island 6", "unlock all", "union-join member Gull Watch", "activity start familyTree");
