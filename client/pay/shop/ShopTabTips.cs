@@ -53,7 +53,7 @@ internal sealed class ShopTabTips(ShopMgr shop)
     {
         if (id == ActivityName.AchievePackage && Array.Find(_mallBoxDetail, detail => detail.Id == MallBoxKey.AchievementBag) is { } detail)
             TryTriggerTip(detail);
-        Tab.Refresh(); // the marks may have been that event's
+        if (Tab.IsTriggled) Tab.Refresh(); // it may have been for that event
     }
 
     public void RecountAdBoxes()
