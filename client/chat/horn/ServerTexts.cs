@@ -15,7 +15,10 @@ internal static class ServerTexts
         switch (push.GetString("type"))
         {
             case "quit":
-                Ask(text, Utils.QuitGame, hideCancelBtn: true);
+                CoroutineProxy.Start(UIConfirmOption.Show(text, hideCancelBtn: true, static confirmed =>
+                {
+                    if (confirmed) Utils.QuitGame();
+                }));
                 break;
             case "confirm":
                 Tell(text);
@@ -39,18 +42,12 @@ internal static class ServerTexts
     private static void OnReLogin(JsonObject push)
     {
         string text = push.GetString("message") is { Length: > 0 } given ? given : Language.GetText("Common.ReLogin");
-        Ask(text, () => EventCenter.Invoke(EventNames.Logout));
+
+        // Whatever the player presses: the server answers this session no more.
+        CoroutineProxy.Start(UIConfirmOption.Show(text, hideCancelBtn: true, static _ => EventCenter.Invoke(EventNames.Logout)));
     }
 
     private static void Tell(string text) => CoroutineProxy.Start(UIConfirmOption.Show(text));
-
-    private static void Ask(string text, Action onConfirm, bool hideCancelBtn = false)
-    {
-        CoroutineProxy.Start(UIConfirmOption.Show(text, hideCancelBtn, confirmed =>
-        {
-            if (confirmed) onConfirm();
-        }));
-    }
 
     private static void OnGetBroadcastServerMsg(JsonNode? message)
     {

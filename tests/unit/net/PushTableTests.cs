@@ -198,7 +198,7 @@ public sealed class PushTableTests : SignedInTest
     {
         SignIn();
         WebSocketClient first = WebSocketClient.Current!;
-        Play.Send("ReLogin").Click("UISmallWin/RightBtn").ExpectEvent(EventNames.Logout).Seconds(25);
+        Play.Send("ReLogin").Expect("UISmallWin/LargeBtn").Seconds(1).Key(Key.Escape).ExpectEvent(EventNames.Logout).Seconds(25);
         Assert.False(first.IsOpen);
         Play.SignIn().Send("BeenWanted").Notice("wanted list");
     }
