@@ -54,6 +54,9 @@ public sealed class WebSocketClient : CorvaneWebSocketBase
 
     public void Disconnect() => DisconnectSocket();
 
+    /// <summary>Once this line breaks, the heartbeat opens no other.</summary>
+    public void ReconnectNoMore() => _url = "";
+
     protected override string LogTag() => "[WebSocketClient]";
 
     protected override void OnSocketOpen(WebSocketConnection socket)

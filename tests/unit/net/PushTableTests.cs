@@ -1,5 +1,6 @@
 using Google.Protobuf;
 using Tidewarden.Play;
+using Tidewarden.Server;
 
 namespace Tidewarden.UnitTests;
 
@@ -201,5 +202,20 @@ public sealed class PushTableTests : SignedInTest
         Play.Send("ReLogin").Expect("UISmallWin/LargeBtn").Seconds(1).Key(Key.Escape).ExpectEvent(EventNames.Logout).Seconds(25);
         Assert.False(first.IsOpen);
         Play.SignIn().Send("BeenWanted").Notice("wanted list");
+    }
+
+    [Fact]
+    public void Whoever_signs_in_elsewhere_while_the_line_is_broken_is_told_once_when_it_is_back()
+    {
+        SignIn();
+        Play.AllowError("ErrorCode:100001"); // what the game asks for meanwhile is refused
+        Server("hang-up");
+        Game game = Play.Server.Game;
+        game.Transact(() => game.Get<Sessions>().Begin(Global.userData.uid));
+        Play.Expect("UISmallWin/LargeBtn", 60);
+        int line = WebSocketClient.Current!.ConnectionID;
+        Play.Seconds(60);
+        Assert.Equal(line, WebSocketClient.Current.ConnectionID); // each new one would tell it again
+        Play.Click("UISmallWin/LargeBtn").Expect("LoginButtons/GuestButton");
     }
 }

@@ -139,7 +139,10 @@ public sealed class AccountTests : ServerTest
         Assert.Null(await ScriptedClient.NextPush(socket));
         AssertCode(ZALT_ERR.ELoginverify, Client.Post("game/update/"));
         AssertCode(ZALT_ERR.Init, second.Post("game/update/"));
+
+        // A game whose line was broken meanwhile, as on a computer that slept, hears of it when it is back.
         using ClientWebSocket stale = await Client.OpenPushSocket();
+        Assert.Equal("ReLogin", (string)(await ScriptedClient.NextPush(stale))!["msgType"]!);
         Assert.Null(await ScriptedClient.NextPush(stale));
     }
 
