@@ -55,7 +55,7 @@ public sealed class LoginEndTests : SignedInTest
         string old = Server("get uid");
         Play.LogOut().SignIn();
         Server($"reunite {old} {Server("get uid")}");
-        Play.Click("UISmallWin/RightBtn").ChooseGuest().ExpectGame();
+        Play.Click("UISmallWin/LargeBtn").ChooseGuest().ExpectGame();
         Assert.Equal((old, 3), ($"{Global.userData.uid}", Global.islandData.islandId));
     }
 
