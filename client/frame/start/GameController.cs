@@ -34,6 +34,7 @@ public sealed class GameController : Component
         {
             if (tries == TriesToRefresh) yield break;
             yield return Wait.Seconds(SecondsToNextTry);
+            yield return LoginHooks.Await(LoginStep.BeforeRefresh, null);
             request = HTTP.Submit(URLs.GameUpdate);
             yield return request;
         }
