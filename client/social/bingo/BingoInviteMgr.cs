@@ -113,6 +113,7 @@ public sealed class BingoInviteMgr : ComponentSingleton<BingoInviteMgr>
         switch ((ZALT_ERR?)reply?.Ret)
         {
             case null:
+                NetUtils.BadNetwork();
                 break;
             case ZALT_ERR.Init:
                 if (reply!.Next is { } next) Data.UpdataDataAfterReward(id, next.Reward);

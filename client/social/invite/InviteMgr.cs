@@ -178,6 +178,7 @@ public sealed class InviteMgr : ComponentSingleton<InviteMgr>
         if (request.GetJsonData() is not { } reply)
         {
             callback?.Invoke(false);
+            NetUtils.BadNetwork();
             yield break;
         }
 
