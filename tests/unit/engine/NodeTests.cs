@@ -187,10 +187,10 @@ public sealed class NodeTests : WorldTest
     public void Losing_the_focus_is_no_pause()
     {
         Probe probe = new Node("Node").Add<Probe>();
-        Application.SetFocus(false);
         Application.SetPaused(true);
         Application.SetPaused(true);
         Application.SetPaused(false);
+        Application.SetFocus(false);
         Assert.Equal(["awake", "enable", "pause", "resume"], probe.Steps);
     }
 }

@@ -8,7 +8,7 @@ public sealed class WheelSealTests : SignedInTest
 
     [Theory]
     [InlineData("refuse 1 100018", "0")]
-    [InlineData("lose 1", Pay)]
+    [InlineData("lose 99", Pay)]
     public void A_throw_that_fails_leads_back_to_the_own_wheel(string fault, string coins)
     {
         EnterRound("1h");
