@@ -83,7 +83,7 @@ public sealed class GuardCardCardData
     /// <summary>Spare copies: one is always kept.</summary>
     public int LeftNum => TotalNum - Math.Max(1, ReceiveNum);
 
-    /// <summary>A gold card that can be sent for now.</summary>
+    /// <summary>A gold card that can be sent now.</summary>
     public bool IsExchangeableGoldCard => GuardCardMgr.Instance.IsGoldExchangeCard(Id);
 
     public bool IsRestrictedSendCardType => IsGoldCard && !IsExchangeableGoldCard;
