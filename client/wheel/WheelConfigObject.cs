@@ -16,7 +16,7 @@ public sealed class WheelConfigObject
         return _configDict.Count > 0;
     }
 
-    /// <summary>New items for a level, which is the number of islands lit in the handbook; none when the table lacks it.</summary>
+    /// <summary>New items for a level, which is the number of islands that the player has reached; none when the table lacks it.</summary>
     public WheelItem[] GetWheelItems(int unlockHandbookNum, Action? onGetFail = null)
     {
         if (!SetupConfig() || !_configDict.TryGetValue(unlockHandbookNum, out IList<ZhuanPanShowItem>? sectors))

@@ -8,7 +8,7 @@ internal static class IslandBuildings
 {
     private const int CardSize = 204, PortraitSize = 384;
 
-    /// <summary>The last and dearest building of an island stands for it in the handbook.</summary>
+    /// <summary>The last and dearest building of an island stands for it over an upgraded wheel.</summary>
     private const int HandbookSlot = IslandPlan.Slots - 1;
 
     public static void Add(AssetSet assets, IslandPlan island, Site site, BuildingKit kit)
@@ -40,7 +40,7 @@ internal static class IslandBuildings
         }
     }
 
-    /// <summary>The handbook's two pictures: asleep in the blue of the night, and awake in a golden halo.</summary>
+    /// <summary>The two pictures for the upgraded wheel: asleep in the blue of the night, and awake in a golden halo.</summary>
     private static void AddPortraits(AssetSet assets, IslandPlan island, Shape lit)
     {
         static Vector3 Asleep(Vector3 color) =>
