@@ -20,7 +20,7 @@ public sealed class VadedIvorData
 
     public readonly Dictionary<int, bool> redPointMarkDic = [];
 
-    /// <summary>Gifts and swaps with each friend, by uid.</summary>
+    /// <summary>How many props came from each friend, in gifts and swaps, by uid.</summary>
     public readonly Dictionary<int, int> tradeCountDict = [];
 
     /// <summary>What each exchange pays, in the order of <see cref="rewardKeys"/>.</summary>

@@ -4,7 +4,7 @@ namespace Tidewarden.Client;
 
 public readonly record struct SerializableTransform(Vector3 position, Vector3 eulerAngles, Vector3 scale);
 
-/// <summary>The position set "Config" of an island's archive. Lists go by building slot; places are seen from the island's root.</summary>
+/// <summary>The position set "Config" of an island's archive. Lists go by building slot; places are measured from the island's root.</summary>
 [Asset(".positions")]
 public sealed class IslandConfig
 {
