@@ -36,7 +36,7 @@ public sealed class ConfigCenterMgr : ComponentSingleton<ConfigCenterMgr>
     /// <summary>The keys that the version record names.</summary>
     public IReadOnlyCollection<string> PublishedKeys => _serverRecordDict.Keys;
 
-    /// <summary>"NoviceGuideConf.bytes" and "3" give "NoviceGuideConf3.bytes".</summary>
+    /// <summary>"NoviceGuideConf.bytes" and "2" give "NoviceGuideConf2.bytes".</summary>
     public static string ConcatConfigIndex(string configKey, string index)
     {
         int ending = configKey.IndexOf(TableEnding, StringComparison.Ordinal);
