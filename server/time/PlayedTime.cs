@@ -7,6 +7,9 @@ internal sealed class PlayedTime : Feature, IKeepsPace
 
     private long _savedAt;
 
+    /// <summary>For how many seconds the game was closed before this start; 0 for a new one.</summary>
+    public long ClosedFor { get; private set; }
+
     /// <summary>Sets the clock, before anything reads it.</summary>
     public void Resume()
     {
@@ -19,6 +22,7 @@ internal sealed class PlayedTime : Feature, IKeepsPace
         }
 
         Clock.Resume(kept.TimeZone, kept.Last, kept.Ahead);
+        if (kept.Last > 0) ClosedFor = Clock.Now - kept.Last;
         Note();
     }
 
