@@ -45,7 +45,7 @@ internal sealed class PayCumulation : RunEvent<PayCumulationState>, IListener<Pu
     {
         if (news.Product.BuyType != BuyType.Diamond) return;
         PayCumulationState? running = StateOf(news.Player);
-        if ((running ?? JustEndedOf(news.Player)) is not { } state) return;
+        if ((running ?? JustEndedOf(news.Player, news.PaidAt)) is not { } state) return;
         long before = state.Bought;
         state.Bought += (Get<Shop>().Find(news.Player, news.Product.Pid) ?? news.Product).Goods[0].Amount * news.Count;
         if (running is null) SystemRewards.Offer(news.Player, PrizesOf(news.Player, tier => tier.Gems > before && tier.Gems <= state.Bought));

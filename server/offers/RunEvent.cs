@@ -5,7 +5,7 @@ namespace Tidewarden.Server;
 /// </summary>
 internal abstract class RunEvent<T> : Feature, IActivity, IListener<ActivityEnded> where T : RunState, new()
 {
-    private const int SecondsToDeliver = 150;
+    private const int SecondsToPay = 150;
 
     public IEnumerable<string> ActivityIds => [Id];
 
@@ -25,13 +25,13 @@ internal abstract class RunEvent<T> : Feature, IActivity, IListener<ActivityEnde
     protected T? StateOf(Player player) => Get<ActivityCalendar>().RunFor(player, Id) is { } run ? StateIn(run, player) : null;
 
     /// <summary>
-    /// The player's record of the run that has just ended, already settled: a payment of its last moments is delivered after it. Null while
-    /// a run is on, and later.
+    /// The player's record of the last run, already settled, if it was on when the player paid, or had just ended: the delivery may come later.
+    /// Null while a run is on.
     /// </summary>
-    protected T? JustEndedOf(Player player)
+    protected T? JustEndedOf(Player player, long paidAt)
     {
         var calendar = Get<ActivityCalendar>();
-        if (!calendar.HasJustEndedFor(player, Id, SecondsToDeliver)) return null;
+        if (!calendar.HasJustEndedFor(player, Id, SecondsToPay + Clock.Now - paidAt)) return null;
         T state = StateIn(calendar.Last(Id)!, player);
         Settle(player, state);
         return state;

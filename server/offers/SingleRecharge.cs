@@ -72,7 +72,7 @@ internal sealed class SingleRecharge : RunEvent<SingleRechargeState>, IListener<
     {
         if (news.Product.BuyType != BuyType.Diamond) return;
         SingleRechargeState? running = StateOf(news.Player);
-        if ((running ?? JustEndedOf(news.Player)) is not { } state || state.Pack != news.Product.Pid) return;
+        if ((running ?? JustEndedOf(news.Player, news.PaidAt)) is not { } state || state.Pack != news.Product.Pid) return;
         bool wasPaid = state.IsPaid;
         state.IsPaid = true;
         state.Gems = news.Product.Goods[0].Amount;

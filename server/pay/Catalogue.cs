@@ -23,12 +23,12 @@ internal sealed class Catalogue : Feature
     public int BoughtToday(Player player, string pid) => Today(player).Counts.GetValueOrDefault(pid);
 
     /// <summary>Gives what has been paid for, and tells all features. The result is the "data" of the reply or push.</summary>
-    public JsonObject HandOver(Player player, Product product, int count, Form wishes)
+    public JsonObject HandOver(Player player, Product product, int count, Form wishes, long paidAt)
     {
         Today(player).Counts[product.Pid] = BoughtToday(player, product.Pid) + count;
         JsonObject data = Rewards.Grant(player, product.GoodsOf(count)).ToJson()
             .With(new { pid = product.Pid, buyType = (int)product.BuyType, uid = player.Uid });
-        Raise(new Purchased(player, product, count, data, wishes));
+        Raise(new Purchased(player, product, count, data, wishes, paidAt));
         return data;
     }
 

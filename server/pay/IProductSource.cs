@@ -16,4 +16,5 @@ internal interface IProductSource
 /// <summary>Raised for every purchase, when the goods have been given.</summary>
 /// <param name="Data">What the client will be shown; a listener may add to it.</param>
 /// <param name="Wishes">The client's further fields ("singleRecharge", "wheelPayPackage", "extend"), of which nothing has been checked.</param>
-internal sealed record Purchased(Player Player, Product Product, int Count, JsonObject Data, Form Wishes);
+/// <param name="PaidAt">The delivery may come days later, if the client was closed before it.</param>
+internal sealed record Purchased(Player Player, Product Product, int Count, JsonObject Data, Form Wishes, long PaidAt);

@@ -78,7 +78,8 @@ internal sealed class LocalOrders : Feature, IListener<PresenceChanged>
         if (status == PayStatus.More) product = product with { Goods = [.. product.Goods, Gems(paid - order.Price)] };
         JsonObject data = status == PayStatus.Less
             ? Rewards.Grant(player, Gems(paid)).ToJson().With(new { pid = product.Pid })
-            : Get<Catalogue>().HandOver(player, product, 1, new Form { ["extend"] = order.Extend, ["singleRecharge"] = order.SingleRecharge });
+            : Get<Catalogue>().HandOver(
+                player, product, 1, new Form { ["extend"] = order.Extend, ["singleRecharge"] = order.SingleRecharge }, order.PaidAt);
 
         // This push has the new totals as a list.
         var totals = data.Where(member => Rewards.IsCounted(member.Key) && member.Value is JsonValue).ToArray();

@@ -37,6 +37,7 @@ internal sealed class Orders : Feature
         book.Owed.Add(order.Id);
         book.HasPaid = true;
         order.Paid = amount;
+        order.PaidAt = Clock.Now;
     }
 
     public void MarkCredited(Order order)
@@ -87,6 +88,8 @@ internal sealed class Order
 
     /// <summary>Null until it is paid. A point card may be worth more or less than the price.</summary>
     public long? Paid { get; set; }
+
+    public long PaidAt { get; set; }
 
     public bool IsCredited { get; set; }
 

@@ -23,7 +23,7 @@ internal sealed class Trades : Feature
         if (!Rewards.HasRoom(player, product.GoodsOf(count))) return Refuse(ZALT_ERR.EOutLimit);
 
         // Beside the reward stands what paying has left, so that the counters of the goods wait for their icons.
-        JsonObject data = catalogue.HandOver(player, product, count, form);
+        JsonObject data = catalogue.HandOver(player, product, count, form, Clock.Now);
         return Ok(data).Beside(currency, player.Amount(currency))
             .Beside(new { summon = player.Amount(Summon), buyCount = catalogue.BoughtToday(player, product.Pid) });
     }

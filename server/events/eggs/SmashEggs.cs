@@ -50,7 +50,7 @@ internal sealed class SmashEggs : RunEvent<EggState>, IActivity, IAdScene, IList
     /// <summary>The basket that the film would have won back.</summary>
     public IReadOnlyList<Prize>? TakePrizesAfterEnd(Player player, string scene)
     {
-        if (JustEndedOf(player) is not { Status: EggStatus.Clown, Won.Count: > 0 } state) return null;
+        if (JustEndedOf(player, Clock.Now) is not { Status: EggStatus.Clown, Won.Count: > 0 } state) return null;
         Prize[] basket = [.. state.Won];
         state.EndGame();
         return basket;

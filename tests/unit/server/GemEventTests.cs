@@ -69,6 +69,16 @@ public sealed class GemEventTests : ServerTest
     }
 
     [Fact]
+    public void A_pack_that_was_paid_in_time_counts_whenever_it_is_delivered()
+    {
+        Begin("cumuRecharge", "activity start cumuRecharge 1h");
+        string bought = Buy("gems_3");
+        Now = Now.AddHours(10);
+        Deliver(bought);
+        Assert.NotNull(Client.SignInAsGuest()["system_reward"]);
+    }
+
+    [Fact]
     public void Gems_of_an_earlier_run_do_not_count_for_a_pack_that_is_delivered_just_after_the_end()
     {
         Begin("cumuRecharge", "activity start cumuRecharge 1h");
@@ -173,10 +183,14 @@ public sealed class GemEventTests : ServerTest
 
     private JsonObject Claim(string id, int index) => Client.Post("action/reward/", new Form { ["id"] = id, ["Index"] = index });
 
-    private void Pay(string pid)
+    private void Pay(string pid) => Deliver(Buy(pid));
+
+    private string Buy(string pid) => Server.Control.Run($"as {Client.Uid} store-buy {pid}");
+
+    private void Deliver(string purchase)
     {
-        JsonNode bought = JsonNode.Parse(Server.Control.Run($"as {Client.Uid} store-buy {pid}"))!;
+        JsonNode bought = JsonNode.Parse(purchase)!;
         AssertCode(ZALT_ERR.Init, Client.Post("paycenter/oadelivery/",
-            new Form { ["receipt"] = $"{bought["receipt"]}", ["signature"] = $"{bought["signature"]}", ["product_id"] = pid }));
+            new Form { ["receipt"] = $"{bought["receipt"]}", ["signature"] = $"{bought["signature"]}", ["product_id"] = $"{bought["productId"]}" }));
     }
 }
