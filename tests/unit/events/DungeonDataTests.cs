@@ -40,6 +40,25 @@ public sealed class DungeonDataTests : SignedInTest
         Assert.StartsWith("00:5", time.GetBelow<Text>()!.Value);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_shell_that_lands_as_the_player_leaves_neither_beats_the_monster_nor_takes_its_health_away(bool isInBattle)
+    {
+        SignIn("island 4 1 1 1 1 1", "unlock all", "guides-seen all", "befriend 4", "monster-friend running");
+        Play.CloseGreetings().ToCove();
+        if (isInBattle) Play.Click("Rules/Friends").Click("UIDungeonFriendList/Running/Join").ExpectBattle();
+        else Play.Click("Bottom/Summon").Click("LargeBtn").ExpectBattle().Click("Panel/Exit").ExpectHall();
+        DungeonSceneManager scene = DungeonSceneManager.Instance!;
+        Server("monster-shot 1");
+        Play.Until(IsShellInTheAir, () => "nobody shoots").Seconds(0.5).Click("Panel/Exit");
+        Assert.True(IsShellInTheAir());
+        Play.Until(() => !IsShellInTheAir(), () => "the shell does not land").Frames(3);
+        Assert.Equal((BossStatus.Fly, true, true), (scene.BossCtrl.CurrentStatus, scene.BossHp.Node.ActiveInTree, Global.Camera!.Cloud.Visible));
+
+        bool IsShellInTheAir() => scene.Node.AllActiveBelow<DungeonShellPath>().Any();
+    }
+
     /// <summary>The cove comes from the server, and the games of a family are updated one by one.</summary>
     [Theory]
     [InlineData("Dungeon", """<NextYear/>""", true)]
