@@ -86,6 +86,16 @@ public sealed class VoyageTests : BuildTest
     }
 
     [Fact]
+    public void A_refresh_that_is_answered_in_the_middle_of_the_celebration_waits_too()
+    {
+        SignIn("nearly-finish");
+        Do("server delay 1 7s game/update; server hang-up; expect-offline; expect-online; wait 1; buy 5; expect-event BuildEffect; wait 6");
+        Assert.Equal(1, Global.islandData.islandId);
+        Do("sail; expect-event GameUpdated");
+        ExpectSettledOn(2);
+    }
+
+    [Fact]
     public void A_friend_who_finishes_the_island_before_the_players_eyes_lets_them_sail_on()
     {
         SignIn("island 2 5 5 5 5 5", "damage 5");
