@@ -39,7 +39,8 @@ internal sealed class RaceChat : Feature, IChatRooms, IListener<LineSaid>, IList
     /// <param name="to">Whose language the mate speaks.</param>
     public void Say(int mate, int union, string topic, int to)
     {
-        if (RoomsOf(union).FirstOrDefault(Get<ChatSocket>().HasListeners) is not { } room) return;
+        // The latest day's: whoever goes on playing after a race stays in that day's room.
+        if (RoomsOf(union).LastOrDefault(Get<ChatSocket>().HasListeners) is not { } room) return;
         LineRow line = Dice.Pick(Lines.Where(line => line.Topic == topic).ToArray());
         Get<Chat>().Say(Players.Get(mate), room, TextOf(line, Players.Get(to)));
     }

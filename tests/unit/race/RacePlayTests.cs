@@ -168,6 +168,20 @@ public sealed class RacePlayTests : SignedInTest
         }
     }
 
+    [Fact]
+    public void Mates_talk_to_a_player_who_has_also_raced_the_day_before()
+    {
+        SignIn();
+        MyChatMgr chat = MyChatMgr.Instance;
+        Play.Until(() => chat.IsChatLoginSucc, () => "the chat does not open");
+        DateTime yesterday = NewDays.ConvertIntDateTime(UserData.ServerTime - NewDays.SecondPerDay);
+        chat.JoinRoom(MyChatMgr.RoomType.Dragon, UIChatUnionCompetitionComponent.RoomIdOf(TestUnions.Own, yesterday));
+        Play.Until(() => chat.IsJoinRoomSucc(MyChatMgr.RoomType.Dragon), () => "the room stays shut");
+        Server("race-start");
+        Enter();
+        Play.Until(() => chat.GetRoomChatCount(MyChatMgr.RoomType.Dragon) > 0, () => "nobody says a word");
+    }
+
     [Theory]
     [InlineData("cut")]
     [InlineData("minimised")]
