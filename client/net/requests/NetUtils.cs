@@ -8,7 +8,7 @@ namespace Tidewarden.Client;
 /// <summary>What every request carries, and where it goes.</summary>
 public static class NetUtils
 {
-    private const int BadNetworkTexts = 3;
+    private static readonly string[] BadNetworkKeys = ["Common.badNetworks0", "Common.badNetworks1", "Common.badNetworks2"];
 
     private static int s_reqIndex;
 
@@ -85,9 +85,14 @@ public static class NetUtils
         CoroutineProxy.StartWithoutStop(notice);
     }
 
-    public static void BadNetwork() => TopTip.Show(BadNetworkText());
+    /// <summary>Tells it once: requests fail together, and both the request layer and a feature may notice the same failure.</summary>
+    public static void BadNetwork()
+    {
+        string[] texts = Array.ConvertAll(BadNetworkKeys, static key => Language.GetText(key));
+        if (!TopTip.Pending.Any(tip => texts.Contains(tip.message))) TopTip.Show(BadNetworkText());
+    }
 
-    internal static string BadNetworkText() => Language.GetText("Common.badNetworks" + Chance.Show.Range(0, BadNetworkTexts));
+    internal static string BadNetworkText() => Language.GetText(Chance.Show.Pick(BadNetworkKeys));
 
     extension(Utils)
     {

@@ -178,6 +178,13 @@ public sealed class RequestTests : WindowTest
         Assert.Contains(TakeErrors(), line => line.Contains("key has 10 bytes"));
     }
 
+    [Fact]
+    public void One_tip_tells_of_all_that_fails_together()
+    {
+        for (int failure = 0; failure < 10; failure++) NetUtils.BadNetwork();
+        Assert.Single(TopTip.Pending);
+    }
+
     [Theory]
     [InlineData(Fine, 0, true)]
     [InlineData(Refusal, 100018, false)]
