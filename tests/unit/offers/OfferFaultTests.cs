@@ -34,6 +34,7 @@ public sealed class OfferFaultTests : PayTest
         for (int window = 0; window < 8 && UIManager.Instance.CurrentWinId != MainScreen; window++)
             Play.Key(Key.Escape).Seconds(1.5);
         Do("expect-game; expect-wheel-free; expect-counters");
+        Assert.Null(Play.Server.Game.Get<Tidewarden.Server.Faults>().Take(fault.Split(' ')[^1], "")); // it has happened
     }
 
     [Fact]
