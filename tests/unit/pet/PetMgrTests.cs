@@ -154,7 +154,8 @@ public sealed class PetMgrTests : SignedInTest
     public void A_guard_that_cannot_grow_defends_without_a_window()
     {
         SignIn("island 2 3 3 3 3 3", "pet-level turtle 30", "pet-mana turtle 999", "next-defence turtle");
-        Server("rival attack");
+        int mana = Pets.GetData(PetID.turtle).Mp;
+        Assert.Equal("yes", Server("rival attack"));
         for (int i = 0; i < 20; i++)
         {
             UIInform.HideLast();
@@ -163,6 +164,7 @@ public sealed class PetMgrTests : SignedInTest
         }
 
         Play.ExpectPets();
+        Assert.InRange(Pets.GetData(PetID.turtle).Mp, 0, mana - 1);
     }
 
     [Fact]
