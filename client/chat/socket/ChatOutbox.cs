@@ -12,9 +12,15 @@ internal sealed class ChatOutbox
     /// <summary>Between two lines that have waited: the server refuses whoever writes faster.</summary>
     private const float Pause = 2;
 
+    /// <summary>The server counts the lines of the last ten seconds.</summary>
+    private const float PauseAfterRefusal = 11;
+
     /// <summary>Those that have been sent, and have no answer yet, are in <see cref="MyChatSocket.Unanswered"/>.</summary>
     private readonly List<pb.ChatMsg> _waiting = [];
 
+    /// <summary>Private lines that the server has refused once.</summary>
+    private readonly HashSet<pb.ChatMsg> _refused = new(ReferenceEqualityComparer.Instance);
+    private bool _mustPause;
     private Routine? _sending;
 
     private static MyChatMgr Chat => MyChatMgr.Instance;
@@ -57,9 +63,23 @@ internal sealed class ChatOutbox
         if (_sending is not { IsDone: false }) _sending = Chat.Run(SendInTurn());
     }
 
-    public void OnAnswer(bool isTaken)
+    /// <summary>
+    /// The server does not say why it refuses a line. Mostly it came too quickly: what a dead connection has held up arrives all at once. So a
+    /// private line goes out a second time before the player is told.
+    /// </summary>
+    public void OnAnswer(pb.ChatMsg? line, bool isTaken)
     {
-        if (!isTaken) TopTip.Show(Language.GetText("Chat.Tips.NotSent"));
+        if (!isTaken && line is not null && IsPrivate(line) && _refused.Add(line))
+        {
+            _waiting.Insert(_waiting.TakeWhile(_refused.Contains).Count(), line);
+            _mustPause = true;
+            SendWaiting();
+        }
+        else if (!isTaken)
+        {
+            TopTip.Show(Language.GetText("Chat.Tips.NotSent"));
+        }
+
         Store();
     }
 
@@ -69,6 +89,13 @@ internal sealed class ChatOutbox
     {
         while (Chat.IsJoinRoomSucc(RoomType.Global) && _waiting.Count > 0)
         {
+            if (_mustPause)
+            {
+                yield return Wait.Seconds(PauseAfterRefusal);
+                _mustPause = false;
+                continue;
+            }
+
             pb.ChatMsg line = _waiting[0];
             _waiting.RemoveAt(0);
             Chat.Socket!.SendMsg(line);
