@@ -4,8 +4,8 @@ using static Tidewarden.Client.MyChatMgr;
 namespace Tidewarden.Client;
 
 /// <summary>
-/// The private lines that wait for a connection or for their answer. They are stored at every change, so that they outlive whatever ends the game,
-/// and go out after the next login, also of another day.
+/// The lines that wait for a connection or for their answer: private ones, and those for the world whose loudspeaker is used up. They are stored
+/// at every change, so that they outlive whatever ends the game, and go out after the next login, also of another day.
 /// </summary>
 internal sealed class ChatOutbox
 {

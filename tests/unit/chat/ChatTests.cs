@@ -209,6 +209,20 @@ public sealed class ChatTests : SignedInTest
     }
 
     [Fact]
+    public void A_line_whose_loudspeaker_is_used_while_the_connection_is_lost_is_said_in_the_next()
+    {
+        SignInWithFriends(1);
+        Chat.SpeakerTipCount = MostSpeakerTips;
+        Server("set speaker 1");
+        Play.Until(() => Global.userData.Speaker.Value > 0, () => "no loudspeaker").Open(WinID.ChatCenter).Seconds(1);
+        Server("delay 1 3s props/use/");
+        Play.Write("Hello");
+        Server("chat-hang-up");
+        Play.Seconds(30);
+        Assert.Equal(["Hello"], Chat.GetRoomMsgs(RoomType.Global).Where(line => line.IsOwn).Select(line => line.msg));
+    }
+
+    [Fact]
     public void The_game_and_another_player_hear_each_other()
     {
         using var other = new ScriptedClient(Play.Server.Address, Play.Server.Game.Options.Encrypt);
