@@ -57,10 +57,13 @@ public sealed class PetShowTests : SignedInTest
             Tell(id, "pointerUp", true);
             Play.Until(() => pet.IsPlayingHappy, () => "it does not cheer at a tap").Seconds(4);
             Tell(id, "pointerDown", true);
-            Tell(id, "rotate", 90f);
+            Tell(id, "rotate", 170f);
+            Tell(id, "pointerUp", true);
+            Play.Seconds(0.1);
+            Tell(id, "pointerDown", true); // on its way back, and as it cheers
             Tell(id, "pointerUp", true);
             Play.Seconds(0.5);
-            Assert.True(Vector3.Distance(nose, Nose(pet)) < 0.02f, $"pet {id} stays turned after a quick swipe");
+            Assert.True(Vector3.Distance(nose, Nose(pet)) < 0.02f, $"pet {id} stays turned after quick swipes");
         }
 
         static Vector3 Nose(PetModel pet) => pet.Node.ToWorld(-Vector3.UnitZ);
