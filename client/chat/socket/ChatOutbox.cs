@@ -65,11 +65,11 @@ internal sealed class ChatOutbox
 
     /// <summary>
     /// The server does not say why it refuses a line. Mostly it came too quickly: what a dead connection has held up arrives all at once. So a
-    /// private line goes out a second time before the player is told.
+    /// private line goes out a second time before the player is told. A card does not: those are not counted, and the server would refuse it again.
     /// </summary>
     public void OnAnswer(pb.ChatMsg? line, bool isTaken)
     {
-        if (!isTaken && line is not null && IsPrivate(line) && _refused.Add(line))
+        if (!isTaken && line is not null && IsPrivate(line) && new ChatMsg(line).IsNormal && _refused.Add(line))
         {
             _waiting.Insert(_waiting.TakeWhile(_refused.Contains).Count(), line);
             _mustPause = true;
