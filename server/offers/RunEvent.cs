@@ -25,7 +25,7 @@ internal abstract class RunEvent<T> : Feature, IActivity, IListener<ActivityEnde
     protected T? StateOf(Player player) => Get<ActivityCalendar>().RunFor(player, Id) is { } run ? StateIn(run, player) : null;
 
     /// <summary>
-    /// The player's record of the last run, already settled, if it was on when the player paid, or had just ended: the delivery may come later.
+    /// The player's record of the last run, already settled, unless it had ended a while before the player paid: the delivery may come much later.
     /// Null while a run is on.
     /// </summary>
     protected T? JustEndedOf(Player player, long paidAt)
