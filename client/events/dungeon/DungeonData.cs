@@ -123,6 +123,9 @@ public sealed class DungeonData
     /// <summary>The battle is known to have brought the player nothing.</summary>
     public bool IsWithoutReward(string dungeonId) => _results.GetValueOrDefault(dungeonId) is { rewardJson.Count: 0 };
 
+    /// <summary>The battle is known to have brought the player something, which has not been claimed here.</summary>
+    public bool IsUnclaimed(string dungeonId) => _results.GetValueOrDefault(dungeonId) is { rewardJson.Count: > 0 };
+
     /// <summary>To be called when the result has been claimed, or can no longer be claimed.</summary>
     public void ForgetResultOf(string dungeonId)
     {

@@ -148,6 +148,9 @@ public sealed class DungeonMgr : ComponentSingleton<DungeonMgr>
     {
         if (!IsInBattle()) yield break;
         StoreSelfBattleData();
+
+        // A friend's monster that is beaten, but has not gone down yet, does so without the player. Its reward waits in the hall's list.
+        Data!.hasEntranceReward |= IsStage(DungeonStage.InOthersBattle) && Data.IsUnclaimed(Data.joinId);
         SetStage(DungeonStage.NotInBattle);
         SetShareData(Global.userData.uid);
         yield return DungeonSceneManager.Instance?.ExitBattle();
