@@ -235,6 +235,8 @@ public sealed class DungeonSceneManager : ComponentSingleton<DungeonSceneManager
         _rage.Stop();
         _timeCheck = null;
         _pointerPerfectEffect.SetActive(false);
+        _shellBombEffect.SetActive(false);
+        _shellBombPerfectEffect.SetActive(false);
         _reactions.Stop();
         PutBossBack();
     }
