@@ -6,7 +6,7 @@ internal static class Program
 {
     private static int Main(string[] args)
     {
-        if (args is ["--help"])
+        if (args.Contains("--help"))
         {
             Console.WriteLine(ServerArguments.Usage);
             return 0;
