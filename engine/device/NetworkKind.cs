@@ -5,6 +5,5 @@ public enum NetworkKind
     None,
     /// <summary>A carrier's data network.</summary>
     Mobile,
-    /// <summary>Cable or Wi-Fi.</summary>
-    Local,
+    CableOrWifi,
 }

@@ -39,7 +39,7 @@ internal sealed class Game : IDisposable
             foreach (Type type in catalogue.Types) _features[type] = Feature.Create(type, this);
             Transact(() =>
             {
-                Get<PlayedTime>().Resume();
+                Get<ClockKeeper>().Resume();
                 Get<Seeds>().SowMissing();
                 foreach (PlayerCard lost in Players.Cards.Where(card => card is { IsMadeUp: true, Name: "" }).ToArray())
                     Get<MadeUpPeople>().Replace(Players.Get(lost.Uid));
@@ -113,7 +113,7 @@ internal sealed class Game : IDisposable
                 throw;
             }
 
-            Players.Settle();
+            Players.ClearUndo();
             _ifUndone.Clear();
 
             Action[] actions = [.. _afterCommit];

@@ -85,7 +85,7 @@ internal sealed class RaceShip(RaceTeam team, RaceHeat heat, RaceRules rules)
     }
 
     /// <summary>Once a frame, however often seats have changed.</summary>
-    public void CountHeads()
+    public void StopOrResume()
     {
         if (!IsUnderWay || team.Crew.IsShortHanded == _isStopped) return;
         _isStopped = !_isStopped;

@@ -35,7 +35,7 @@ public sealed class GameAssets : Component
     {
         if (s_requests.TryGetValue(path, out GameAssetRequest? request))
         {
-            request.Reload();
+            request.AddReference();
             return request;
         }
         request = new GameAssetRequest(path, typeof(T));

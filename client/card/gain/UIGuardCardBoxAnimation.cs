@@ -54,7 +54,7 @@ public sealed class UIGuardCardBoxAnimation : UIWin
     protected override void OnClose()
     {
         base.OnClose();
-        WonCard.CountAll(_cardList);
+        WonCard.SettleAll(_cardList);
         CoroutineProxy.Start(GuardCardMgr.Instance.CheckAndGetCompleteReward());
     }
 

@@ -151,7 +151,7 @@ public sealed class VadedIvorContext : LoginSingleton<VadedIvorContext>
     public void OnReceiveProp(JsonNode? push)
     {
         if (Data.IsCounted(push)) return;
-        Data.TakeProps(push);
+        Data.ReadPropCounts(push);
         EventCenter.Invoke(EventNames.VadedIvorUpdateProp);
     }
 

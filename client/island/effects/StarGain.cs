@@ -20,7 +20,7 @@ public sealed class StarGain : Component
         Aim();
         if (_request.As<Template>() is { } starPrefab && Global.Canvas is { } canvas)
             yield return starPrefab.Instantiate<StarFly>(canvas.World.Node).Fly(startPosition);
-        else StarFly.Count();
+        else StarFly.AddStar();
         EventCenter.Invoke(EventNames.StarFlyComplete);
         Spin();
     }

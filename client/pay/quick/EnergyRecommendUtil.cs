@@ -15,7 +15,7 @@ public sealed class EnergyRecommendUtil : LoginSingleton<EnergyRecommendUtil>
     public void Init(JsonNode? payHabbit)
     {
         _config = EnergyRecommendConfig.Read(UserPrefs.GetString(RecordKey));
-        _config.TakeTerms(payHabbit);
+        _config.ReadTerms(payHabbit);
         if (payHabbit.GetInt("expire") != _config.validity)
         {
             _config.validity = payHabbit.GetInt("expire");

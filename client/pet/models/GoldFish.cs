@@ -10,7 +10,7 @@ public sealed class GoldFish : PetModel
 
     public override IEnumerator UseSkill(Hashtable? ht, Action[] actNodeCallback)
     {
-        Node.SetParent(Eye);
+        Node.SetParent(CameraNode);
         Node.LocalPosition = WaitingPlace;
         Node.LocalEuler = Angles;
         Node.LocalScale = new Vector3(Size);

@@ -87,7 +87,7 @@ public sealed class UnionCompetitionSceneShipManager : Component
         {
             uint id = team.GetTeamId();
             if (!_dicShips.TryGetValue(id, out UnionCompetitionSceneShip? ship)) _dicShips[id] = ship = Create(id);
-            ship.SetSail(place);
+            ship.SetSailColor(place);
             ship.SetTeamModel(team, team == model.GetMyTeam());
             ship.Show();
         }

@@ -24,8 +24,8 @@ internal static class ServerNonsense
                 var nonsense = new Nonsense(client, paths, round * Senders + sender);
                 for (int i = 0; i < Each; i++)
                 {
-                    nonsense.ThrowBytes();
-                    nonsense.ThrowForm();
+                    nonsense.SendBytes();
+                    nonsense.SendForm();
                 }
             });
             Console.WriteLine($"after {round * Senders * Each:N0} broken connections and as many senseless forms: "

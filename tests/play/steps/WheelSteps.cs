@@ -24,7 +24,7 @@ public static class WheelSteps
         {
             if (Wheel.Instance is not { IsPlaying: true })
             {
-                hand.CalmDown();
+                hand.ComeToRest();
                 play.Server.Control.Run("next-spin money");
                 play.Click("WheelButton");
             }

@@ -27,7 +27,7 @@ public sealed class GameSoundsTests : WorldTest
     [Fact]
     public void A_long_piece_has_no_seam_where_its_slices_were_mixed_and_packed()
     {
-        var book = new RecipeBook();
+        var book = new SoundBook();
         book.Add("""
             instrument hum
               sine attack=0.5 release=0.5

@@ -148,12 +148,12 @@ public sealed class SoundTests : WorldTest
             Speaker.IsMuted = true;
             Application.SetPaused(true);
             Application.SetPaused(false);
-            Speaker.SeekServer();
+            Speaker.ReopenIfDue();
             Assert.False(Speaker.Open());
             Assert.Null(Speaker.Mixer);
 
             Speaker.IsMuted = false;
-            Speaker.SeekServer();
+            Speaker.ReopenIfDue();
             Assert.NotNull(Speaker.Mixer);
         }
         finally
@@ -214,7 +214,7 @@ public sealed class SoundTests : WorldTest
     [InlineData("steps=0,4,7", "0 1 2 0 0")] // after a silence it rises anew
     public void The_takes_of_a_clip_are_played_in_turn(string option, string heard)
     {
-        var book = new RecipeBook();
+        var book = new SoundBook();
         book.Add($"sound x {option}\n  0 noise decay=0.05\n  0 sine C5 decay=0.05", (_, reason) => new FormatException(reason));
         AudioClip clip = AudioClip.FromBytes("x", book.Pack(book.Clips.Single()));
 

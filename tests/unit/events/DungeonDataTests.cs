@@ -116,13 +116,13 @@ public sealed class DungeonDataTests : SignedInTest
 
         // Neither monster was on the screen.
         Assert.True(data.hasReward);
-        data.ShowResultOf("7-1");
+        data.SelectResultOf("7-1");
         Assert.Equal("7-1", data.LastRewardInfo?.Id);
         data.ForgetResultOf("7-1");
         Assert.Null(data.LastRewardInfo);
-        data.ShowResultOf("7-1");
+        data.SelectResultOf("7-1");
         Assert.Null(data.LastRewardInfo);
-        data.ShowResultOf("8-2");
+        data.SelectResultOf("8-2");
         Assert.True(data.LastRewardInfo?.IsBossDeafeat);
     }
 }

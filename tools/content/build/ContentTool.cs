@@ -26,7 +26,7 @@ internal static class ContentTool
         if (client != null) FallbackWindows.Add(build, client);
         build.Try(() => Icons.Add(build));
         if (build.Errors.Count == 0) Collages.Add(build);
-        tables.Check();
+        tables.CheckAndComplete();
         if (build.Errors.Count > 0) return build.Errors;
 
         var archives = new ArchivePlan(build, Atlases.Make(build));

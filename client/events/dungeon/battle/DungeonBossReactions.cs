@@ -154,7 +154,7 @@ internal sealed class DungeonBossReactions(DungeonSceneManager scene, DungeonCou
             yield break;
         }
 
-        data.ShowResultOf(battle);
+        data.SelectResultOf(battle);
         yield return UIManager.Instance.OpenWin(WinID.UIDungeonReward);
         if (DungeonMgr.Instance.IsStage(DungeonStage.NotInBattle)) Rest();
     }

@@ -21,7 +21,7 @@ public sealed class Nonsense(ScriptedClient signedIn, IReadOnlyList<string> path
     private readonly Random _random = new(seed);
 
     /// <summary>One connection. Throws when the server neither answers nor closes it.</summary>
-    public void ThrowBytes()
+    public void SendBytes()
     {
         byte[] bytes = _random.Next(7) switch
         {
@@ -56,7 +56,7 @@ public sealed class Nonsense(ScriptedClient signedIn, IReadOnlyList<string> path
     }
 
     /// <summary>A well-formed request of a signed-in player whose own fields make no sense.</summary>
-    public void ThrowForm()
+    public void SendForm()
     {
         Form form = signedIn.Complete();
         for (int i = _random.Next(5); i > 0; i--) form.Add(Pick(Fields), Pick(Values));

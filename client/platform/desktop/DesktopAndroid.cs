@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>What answers behind <see cref="AndroidNative"/> on a desktop. A test derives from it to play another phone.</summary>
-public class DesktopActivity
+public class DesktopAndroid
 {
     public virtual void init(bool withBilling)
     {
