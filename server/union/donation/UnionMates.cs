@@ -104,8 +104,7 @@ internal sealed class UnionMates : Feature, IListener<UnionAsked>, IListener<Uni
         string message = Union.KeyOf(ask.Id);
         if (ask.Prop == CardBook.Card)
         {
-            if (Get<Albums>().Of(mate).Copies(ask.Kind) < 2)
-                Get<Albums>().Add(mate, Get<CardBook>().Find(ask.Kind)!, 2);
+            Get<Albums>().FindSpare(mate, Get<CardBook>().Find(ask.Kind)!);
             return Get<CardPost>().Send(mate, ask.Uid, ask.Kind, message, out _) is null;
         }
 
@@ -162,7 +161,7 @@ internal sealed class UnionMates : Feature, IListener<UnionAsked>, IListener<Uni
 
         foreach ((int card, CardCopies copies) in Get<Albums>().Of(player).Cards)
         {
-            if (copies.Number > Math.Max(1, copies.Received)) yield return (CardBook.Card, card);
+            if (copies.Spare > 0) yield return (CardBook.Card, card);
         }
     }
 
