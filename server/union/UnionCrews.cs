@@ -129,11 +129,7 @@ internal sealed class UnionCrews : Feature, IListener<UnionAppliedTo>, IListener
     }
 
     [Command("union-answer", "whether the next union of made-up players that the player applies to agrees (yes, no)")]
-    public void ForceAnswer(Player player, string answer)
-    {
-        if (answer is not ("yes" or "no")) throw new ControlException("Say yes or no.");
-        _forcedAnswers[player.Uid] = answer == "yes";
-    }
+    public void ForceAnswer(Player player, string answer) => _forcedAnswers[player.Uid] = FriendCommands.IsYes(answer);
 
     /// <summary>Null for whoever has not earned another one yet.</summary>
     private UnionPosition? NextOffice(UnionMember member) => member.Position switch

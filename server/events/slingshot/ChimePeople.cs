@@ -81,7 +81,7 @@ internal sealed class ChimePeople : Feature, IHabit
     [Command("chime-friend", "a made-up friend's chime is made full, empty or loaded; answers with their uid")]
     public int ArrangeFriend(Player player, string what = "full")
     {
-        Player friend = FriendOf(player);
+        Player friend = Get<FriendCommands>().MadeUpFriendOf(player);
         friend.AwayUntil = 0;
         Arrange(friend, what == "empty" ? what : "full");
         ChimeOf(friend).IsLoaded = what == "loaded";
@@ -91,7 +91,7 @@ internal sealed class ChimePeople : Feature, IHabit
     [Command("friend-throws", "a made-up friend's snowball hits the player's chime now: at a gift, at 100 (the dragon), or anywhere")]
     public string LetThrow(Player player, int gift = 0)
     {
-        Player friend = FriendOf(player);
+        Player friend = Get<FriendCommands>().MadeUpFriendOf(player);
         if (gift == 0) gift = ChimeOf(player).Hanging.FirstOrDefault();
         ZALT_ERR refusal = Chimes.Check(friend, player, gift);
         if (refusal != ZALT_ERR.Init) throw new ControlException($"{friend.Name} cannot: {refusal}.");

@@ -93,17 +93,17 @@ internal sealed class TradingPeople : Feature, IHabit, IListener<SwapAsked>, ILi
     [Command("friend-answers", "the friend answers the player's oldest swap request now: yes or no; with \"next\", whoever answers next will say so")]
     public string LetAnswer(Player player, string answer, string when = "")
     {
-        if (answer is not ("yes" or "no")) throw new ControlException("Say yes or no.");
+        bool accepts = FriendCommands.IsYes(answer);
         if (when == "next")
         {
-            _forcedAnswers[player.Uid] = answer == "yes";
+            _forcedAnswers[player.Uid] = accepts;
             return "";
         }
 
         foreach (ITradedProp prop in Game.All<ITradedProp>())
         {
             if (Book.OpenOf(prop, player.Uid).FirstOrDefault(trade => trade.From == player.Uid) is not { } request) continue;
-            Answer(prop, request, answer == "yes");
+            Answer(prop, request, accepts);
             return Players.Get(request.To).Name;
         }
 
