@@ -35,7 +35,7 @@ internal sealed class CardPeople : Feature, IHabit, IListener<SentOnPlatform>
 
         if (!Dice.Percent(Book.AskedPercent)) return;
         int headStart = Get<Presence>().HeadStart(news.Sender.Uid, friends);
-        Deeds.In(headStart + Dice.Between(Book.AskedMin, Book.AskedMax), new CardWasAskedFor(news.Sender.Uid, card?.Id ?? 0));
+        Deeds.In(headStart + Book.AskedWait(), new CardWasAskedFor(news.Sender.Uid, card?.Id ?? 0));
     }
 
     [Due]
