@@ -197,7 +197,7 @@ internal sealed class TradeBook : Feature, IListener<PresenceChanged>
         }
     }
 
-    /// <summary>Ends all open swaps. Nobody is told: the event's screens are closed. Each prop does it at the end of a run, before it settles.</summary>
+    /// <summary>Ends all open swaps. For the end of a run, before it is settled. Nobody is told: the event's screens are closed.</summary>
     public void ReturnAll(ITradedProp prop)
     {
         foreach (Trade request in ListOf(prop).Trades.Where(trade => trade.IsOpen).ToArray())
