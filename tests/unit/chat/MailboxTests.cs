@@ -33,6 +33,20 @@ public sealed class MailboxTests : ServerTest
     }
 
     [Fact]
+    public void What_happened_in_a_long_absence_is_told_for_a_week_from_the_return()
+    {
+        Game game = Server.Game;
+        Server.Control.With(player =>
+        {
+            game.Clock.DoAsOf(game.Clock.Now - 10 * ServerClock.SecondsADay, () => game.Get<Mailbox>().Post(player, new(Tidewarden.Server.LetterKind.Steal)));
+            return 0;
+        }, Client.Uid);
+        Assert.Single(Fetch().MessageList);
+        Now += TimeSpan.FromDays(7);
+        Assert.Empty(Fetch().MessageList);
+    }
+
+    [Fact]
     public void A_mail_is_still_there_on_the_evening_of_the_day_until_which_it_is_kept()
     {
         Control("mail 1");
@@ -66,6 +80,14 @@ public sealed class MailboxTests : ServerTest
 
         Control("letter evening");
         Assert.Equal([2, 2], [Fetch(auto: true).MessageList.Count, Fetch(auto: true).MessageList.Count]);
+    }
+
+    [Fact]
+    public void A_raids_message_tells_the_loss()
+    {
+        Control("set money 8000", "send UserSteal");
+        var told = Messages.Parse<MessageCenterMessageItemSteal>(Assert.Single(Fetch().MessageList).SpecData.Span);
+        Assert.Equal((2000, 6000), (told.StealMoney, Amount("money")));
     }
 
     [Theory]

@@ -188,6 +188,7 @@ public sealed class DungeonServerTests : ServerTest
         }
 
         Assert.Equal(shells, Amount("dungeongun"));
+        Assert.Equal([2, 1], ((ScriptedClient[])[Client, friend]).Select(fighter => (int)fighter.Post("dungeon/rewards")["data"]![0]!["multiple"]!));
         AssertCode(ZALT_ERR.EDungeonJoinButDeath, Client.Post("dungeon/join", new Form { ["uid"] = Client.Uid, ["dungeon_id"] = battle }));
         AssertCode(ZALT_ERR.EDungeonAttackUserNotIn,
             SignedIn("device-2").Post("dungeon/join", new Form { ["uid"] = Client.Uid, ["dungeon_id"] = battle }));

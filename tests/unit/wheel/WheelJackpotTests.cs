@@ -17,6 +17,7 @@ public sealed class WheelJackpotTests : SignedInTest
         Assert.Equal((coins, energy), (WheelSteps.Shown().Coins, WheelSteps.Shown().Energy));
 
         long face = WheelDestinyMgr.Instance.GetCurrentValueOnWheel();
+        Assert.NotEqual(value, face);
         Play.LogOut().SignIn();
         Assert.Equal(face, WheelDestinyMgr.Instance.GetCurrentValueOnWheel());
     }
