@@ -98,12 +98,6 @@ public sealed class UIBingoInviteMainPanel : UIWin
 
     private static IOperation WaitForComplete() => Wait.While(static () => Mgr.AniPlayingCount >= 1);
 
-    private static IEnumerator PlaySound(string name)
-    {
-        yield return Wait.Seconds(SoundDelay);
-        AudioPlayer.Play(name);
-    }
-
     /// <summary>Another run may have another board than the one for which this window was made.</summary>
     private void BuildBoard()
     {
@@ -163,7 +157,7 @@ public sealed class UIBingoInviteMainPanel : UIWin
         if (Data.GetNewBallList() is { Count: > 0 } newBalls)
         {
             Mgr.AniPlayingCount += 2 * newBalls.Count;
-            Run(PlaySound("BingoBall_Get.mp3"));
+            Run(Utils.DelayInvoke(static () => AudioPlayer.Play("BingoBall_Get.mp3"), SoundDelay));
             foreach (BingoInviteNeedUpdataBallData ball in newBalls) _ballDict[ball.Id].PlayShowAni(ball.BallData);
         }
 
