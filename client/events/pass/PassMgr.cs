@@ -203,7 +203,7 @@ public sealed class PassMgr : ComponentSingleton<PassMgr>
     {
         if (Global.userData.IsOnNoviceGuide || ActData is not { IsActive: true, LeftSecond: > 0 }) return;
         if (Data.ExpConfigData.TryGetValue(result, out int medals))
-            ClientSendReceiveMedal(medals * (Wheel.Instance?.ChargedMultiple ?? BetData.Multiple), noAnim: false, Wheel.Instance?.ResultKnownAt);
+            ClientSendReceiveMedal(medals * Wheel.ChargedMultiple, noAnim: false, Wheel.Instance?.ResultKnownAt);
     }
 
     // The presentation has raised the count of medals; what is left to do is the level.
