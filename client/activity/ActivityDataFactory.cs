@@ -51,7 +51,7 @@ public static class ActivityDataFactory
         EntranceTemplates.TryGetValue(data.Id, out string? name) ? $"{EntrancePrefabPath}MainEntranceItem_{name}" : "";
 
     /// <summary>The address of its picture in the activity panel.</summary>
-    public static string GetBannerUrl(string id) => Utils.GetCdnImageUrlByI18N("ActivityImg." + id, "img/changeLog/");
+    public static string GetBannerUrl(string id) => LocalisedPictures.UrlOf("ActivityImg." + id);
 
     public static void SetupGuideTarget(ActivityData data, Node trans)
     {

@@ -18,7 +18,7 @@ public sealed class BulletinData
         JumpType = json.GetInt("special");
         _oprIndex = json.GetInt("rank");
         _remainTimestamp = NewDays.LocalTimeStamp + json.GetLong("remainTime");
-        ImageUrl = Utils.GetCdnImageUrl(json.GetString("pic"), NoticeBoardData.Folder);
+        ImageUrl = Utils.GetCdnImageUrl(json.GetString("pic"), LocalisedPictures.Folder);
         HasPopTimes = ReadPopTimesToday();
     }
 
