@@ -290,10 +290,7 @@ public sealed class SmashEggsMgr : ComponentSingleton<SmashEggsMgr>
             JsonNode? remain = reply.GetJson("data").GetJson("remain");
             UserData player = Global.userData;
             foreach (UserPropertyData currency in (UserPropertyData[])[player.Diamond, player.Money, player.Energy])
-            {
-                if (remain.HasKey(currency.propertyKey)) currency.SetTotal(remain.GetLong(currency.propertyKey), remain);
-            }
-
+                currency.ReadTotal(remain);
             _smashData.CurStatus = SmashEggsStatus.ReviveSuccess;
         }
 

@@ -388,8 +388,7 @@ public sealed class PuzzleData
         CheckIsComplete();
         ReduceFriendSendProp();
         MarkRedPoint(RedPointType.complete, add: false);
-        if (reply.HasKey(PropertyNames.Diamond))
-            Global.userData.Diamond.SetTotal(reply.GetLong(PropertyNames.Diamond), reply);
+        Global.userData.Diamond.ReadTotal(reply);
 
         JsonNode? data = reply.GetJson("data");
         RewardDisplayInfo first = RewardMgr.Instance.GetRewardDisplayInfo(data).MultipleWithBox("");

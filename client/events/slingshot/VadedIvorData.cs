@@ -289,9 +289,7 @@ public sealed class VadedIvorData
     {
         UserData user = Global.userData;
         foreach (UserPropertyData property in (ReadOnlySpan<UserPropertyData>)[user.ShotBird, user.MagicStick, user.Money, user.Energy])
-        {
-            if (json.HasKey(property.propertyKey)) property.SetTotal(json.GetLong(property.propertyKey), json);
-        }
+            property.ReadTotal(json);
     }
 
     private bool IsMarked(int redPoint) => redPointMarkDic.GetValueOrDefault(redPoint);

@@ -136,8 +136,7 @@ public sealed class VadedIvorRewardPanel : UIWin
 
         Data.OnExchange(data);
         Data.redPointMarkDic[VadedIvorData.ExchangeRedPoint] = false;
-        if (data.HasKey(PropertyNames.Diamond))
-            Global.userData.Diamond.SetTotal(data.GetLong(PropertyNames.Diamond), data);
+        Global.userData.Diamond.ReadTotal(data);
         EventCenter.Invoke(EventNames.VadedIvorUpdateProp);
         EventCenter.Invoke(EventNames.RefreshVadedIvorMsgRedPoint);
 
