@@ -172,7 +172,7 @@ public sealed class ActDataWheelEvent : ActivityData
     private static RewardDetailData PrizeOf(RewardData prizes)
     {
         if (prizes.RewardCount < 2) return prizes.GetRewardByIndex(0);
-        bool needsStamps = FucUnlockMgr.Instance.HasComeTo(FunctionIds.Skin) && SkinSystemMgr.Instance is not { HasAll: true };
+        bool needsStamps = FucUnlockMgr.Instance.HasComeTo(ActivityName.SkinSystem) && SkinSystemMgr.Instance is not { HasAll: true };
         return prizes.GetRewardByIndex(needsStamps ? 0 : 1);
     }
 

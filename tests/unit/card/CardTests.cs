@@ -28,7 +28,7 @@ public sealed class CardTests : SignedInTest
         GuardCardMgr.Instance.OnMsgNoticeNumChanged(2);
         NavigationData tab = NavigationMgr.Instance.GetNavigationDataByName(NavigationName.GuardCard)!;
         Assert.Equal(0, tab.RedNum);
-        FucUnlockMgr.Instance.GetUnlockDataById(FunctionIds.GuardCard).IsUnlock = true;
+        FucUnlockMgr.Instance.GetUnlockDataById(ActivityName.GuardCard).IsUnlock = true;
         Assert.Equal(2, tab.RedNum);
     }
 
