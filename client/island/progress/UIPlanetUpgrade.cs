@@ -28,7 +28,7 @@ public sealed class UIPlanetUpgrade : UIWin
         Run(SetReward());
         Run(Ticker.Show(_remainTime, static () => Event.LeftTime < 1
             ? Language.GetText("Activity.Tips.HasOver", "")
-            : Language.GetText("GiftBag.Tips.CountDown", Utils.GetCountdownString(Event.LeftTime, "hh:mm:ss"))));
+            : Language.GetText("GiftBag.Tips.CountDown", Utils.SecondToHMS(Event.LeftTime))));
     }
 
     private static IEnumerator GoBuilding()

@@ -135,7 +135,7 @@ public abstract class UIGiftBagConfigurableBase : UIWin, IServesActivity
 
         string colorKey = "GiftBag.Tips.CountDownColor." + Data.productID;
         string color = Language.ContainsKey(colorKey) ? Language.GetText(colorKey) : "<color=#FFFFFF>";
-        string time = Language.GetText("GiftBag.Tips.CountDown", Utils.GetCountdownString(seconds, "hh:mm:ss"));
+        string time = Language.GetText("GiftBag.Tips.CountDown", Utils.SecondToHMS(seconds));
         _countDownText.Value = $"{color}{time}</color>";
     }
 

@@ -52,7 +52,7 @@ public sealed class UIGrowBox : UIWin
         int seconds = Math.Max(0, _data.LeftSecond);
         if (seconds == _shownSeconds) return;
         _shownSeconds = seconds;
-        _countDownText.Value = Utils.GetCountdownString(seconds, "hh:mm:ss");
+        _countDownText.Value = Utils.SecondToHMS(seconds);
     }
 
     private void OnCreateTargetItem(Node item, int index) => SetTargetItem(item, _data!.targetList[index].Value);
