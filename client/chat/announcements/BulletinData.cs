@@ -19,7 +19,7 @@ public sealed class BulletinData
         _oprIndex = json.GetInt("rank");
         _remainTimestamp = NewDays.LocalTimeStamp + json.GetLong("remainTime");
         ImageUrl = Utils.GetCdnImageUrl(json.GetString("pic"), LocalisedPictures.Folder);
-        HasPopTimes = ReadPopTimesToday();
+        HasPopTimes = PopCounts.Read(PopCountKey, Today);
     }
 
     public string ActivityId { get; }
@@ -83,12 +83,6 @@ public sealed class BulletinData
     {
         var modules = new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.BulletinPicture, extraData: Rank);
         ReportHelper.ReportToDataCenter(new ReportOptionalData(action, operationType, modules));
-    }
-
-    private int ReadPopTimesToday()
-    {
-        if (UserPrefs.GetString(PopCountKey).Split('|') is not [var day, var count] || day != Today) return 0;
-        return int.TryParse(count, CultureInfo.InvariantCulture, out int times) ? times : 0;
     }
 }
 

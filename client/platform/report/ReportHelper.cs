@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text;
 
 namespace Tidewarden.Client;
@@ -63,8 +62,8 @@ public static class ReportHelper
     public static int TransformPropId(GiftBagData item) => item.Type switch
     {
         GiftBagType.FirstPay or GiftBagType.SecondPay or GiftBagType.ThirdPay or GiftBagType.Multi or GiftBagType.Achievement =>
-            NumberOrZero(item.giftId),
-        GiftBagType.Super => NumberOrZero(string.Concat(item.productID.Where(char.IsAsciiDigit))),
+            StringUtils.NumberOrZero(item.giftId),
+        GiftBagType.Super => StringUtils.NumberOrZero(string.Concat(item.productID.Where(char.IsAsciiDigit))),
         GiftBagType.Build => 83,
         GiftBagType.Destory => 84,
         GiftBagType.Tongjiling => 85,
@@ -100,8 +99,6 @@ public static class ReportHelper
         request.Timeout = timeout;
         return request.Send();
     }
-
-    private static int NumberOrZero(string text) => int.TryParse(text, CultureInfo.InvariantCulture, out int number) ? number : 0;
 
     private static string DefaultHost() => ServerHostConfig.GetHostEnvironment() switch
     {
