@@ -293,7 +293,7 @@ public sealed class FucUnlockMgr : ComponentSingleton<FucUnlockMgr>
         if (id == ActivityName.Pet) PetGuide.SetUnlockResult(reply.GetJson("unlockMsg"));
         else if (id == ActivityName.SkinSystem) SkinSystemGuide.SetUnlockResult(reply);
         else RewardMgr.Instance.SyncPropertyByIncrement(reply.GetJson("unlockMsg"));
-        GameManager.Instance.ReportEvent("UnlockedAchievement", null);
+        GameManager.Instance.ReportEvent(GameAdEventName.UnlockedAchievement, null);
         TrackerReportMgr.Instance.ReportUnlockedAchievement(id);
     }
 

@@ -311,7 +311,7 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
         if (_reportedUnion == unionId) return; // only their position has changed
 
         _reportedUnion = unionId;
-        GameManager.Instance.ReportEvent("JoinedGroup", null);
+        GameManager.Instance.ReportEvent(GameAdEventName.JoinedGroup, null);
         TrackerReportMgr.Instance.ReportJoinUnion();
     }
 
