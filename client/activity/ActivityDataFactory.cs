@@ -71,8 +71,7 @@ public static class ActivityDataFactory
     {
         if (data.ClickModuleID != ReportEntranceClickModuleID.none) ReportEntranceClick(position, data.ClickModuleID);
         if (data.ReportModuleID == ReportSecondaryModuleID.none) return;
-        var modules = new ReportModules(ReportPrimaryModuleID.action, data.ReportModuleID);
-        ReportHelper.ReportToDataCenter(new ReportOptionalData(action, operationType, modules));
+        ReportHelper.ReportActivity(data.ReportModuleID, action, operationType);
     }
 
     public static void ReportEntranceClick(ActivityPosition position, ReportEntranceClickModuleID entranceClickModuleID) =>

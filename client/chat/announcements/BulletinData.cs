@@ -79,11 +79,8 @@ public sealed class BulletinData
     public void EnterActivity() =>
         CoroutineProxy.Start(JumpType > 0 ? JumpInfoHelper.Jump((JumpType)JumpType) : ActData.OnEntranceClick(ActivityPosition.Bulletin));
 
-    public void ReportToDataCenter(ReportAction action, ReportOperationType operationType)
-    {
-        var modules = new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.BulletinPicture, extraData: Rank);
-        ReportHelper.ReportToDataCenter(new ReportOptionalData(action, operationType, modules));
-    }
+    public void ReportToDataCenter(ReportAction action, ReportOperationType operationType) =>
+        ReportHelper.ReportActivity(ReportSecondaryModuleID.BulletinPicture, action, operationType, Rank);
 }
 
 [ActivityRecord(ActivityName.BulletinPicture)]

@@ -91,6 +91,21 @@ public static class ReportHelper
         _ => "0",
     };
 
+    /// <summary>A record of what the player, or the game by itself, does in an activity, and nothing else.</summary>
+    internal static void ReportActivity(ReportSecondaryModuleID activity, ReportAction action, ReportOperationType operation, string extra = "")
+    {
+        var modules = new ReportModules(ReportPrimaryModuleID.action, activity, extraData: extra);
+        ReportToDataCenter(new ReportOptionalData(action, operation, modules));
+    }
+
+    /// <summary>A reward can be had a second time for gems.</summary>
+    /// <param name="propId">What reports call the second one.</param>
+    internal static void ReportExtraReward(string propId)
+    {
+        var modules = new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.giftPackage, ReportTernaryModuleID.AdditionalGiftBag);
+        ReportToDataCenter(new ReportOptionalData(ReportAction.ClickTrade, ReportOperationType.Active, modules) { PropId = propId });
+    }
+
     /// <summary>Sends a form outside the game's protocol: no session, no cipher, no second try.</summary>
     internal static WebRequest Post(string url, Form form, float timeout)
     {
