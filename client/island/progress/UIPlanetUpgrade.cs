@@ -51,6 +51,6 @@ public sealed class UIPlanetUpgrade : UIWin
         yield return Event.WaitForReward();
         _loading.SetActive(false);
         _rewardContainer.SetActive(true);
-        Event.Reward.ShowByAutoLoadPreviewItem(_rewardContainer.Children[0], _rewardContainer, _rewardContainer.AllBelow<RewardPreviewItem>());
+        Event.Reward.ShowInRow(_rewardContainer);
     }
 }
