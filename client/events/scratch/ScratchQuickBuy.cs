@@ -47,8 +47,10 @@ public sealed class ScratchQuickBuy : Component
         }
 
         Report(ReportAction.ClickTrade);
-        if (Global.userData.Diamond.Value < _price) UIPayVerify.Show(_price, new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.ScratchCard));
-        else CoroutineProxy.Start(ScratchCardMgr.Instance.Buy(_buyType));
+        if (Global.userData.Diamond.Value < _price)
+            UIPayVerify.Show(_price, new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.ScratchCard));
+        else
+            CoroutineProxy.Start(ScratchCardMgr.Instance.Buy(_buyType));
     }
 
     private void Report(ReportAction action) =>

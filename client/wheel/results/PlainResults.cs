@@ -9,7 +9,7 @@ internal sealed class CoinResult : SectorResult
         Global.userData.Money.SyncTotal(spin.Data.GetLong("money"), spin.Data);
         long value = spin.Result.TargetItem.value;
         if (value == Wheel.Data.GetMinGoldItem().value && CanOffer())
-            SceneSubsidyMgr.Instance.Trigger(SceneSubsidyType.WheelMinMoney, callback: null, isAuto: true, value.ToString(CultureInfo.InvariantCulture));
+            SceneSubsidyMgr.Instance.Trigger(SceneSubsidyType.WheelMinMoney, null, isAuto: true, value.ToString(CultureInfo.InvariantCulture));
         return true;
     }
 
