@@ -37,10 +37,10 @@ public sealed class PublishedContentTests : WorldTest
 
     [Fact]
     public void Every_text_that_the_code_asks_for_by_its_whole_key_is_written() => AssertNone(
-        from file in Files.Below(Path.Combine(ContentFixture.Repository, "client"))
+        from file in Files.Below(Path.Combine(ContentFolders.Repository, "client"))
         from use in KeyInCode.Matches(File.ReadAllText(file))
         where !_keys.Contains(use.Groups[1].Value)
-        select $"{Files.Relative(ContentFixture.Repository, file)}: \"{use.Groups[1].Value}\" has no English text");
+        select $"{Files.Relative(ContentFolders.Repository, file)}: \"{use.Groups[1].Value}\" has no English text");
 
     [Theory]
     [InlineData("fonts/display")]
