@@ -49,10 +49,10 @@ public sealed class PublishedContentTests : WorldTest
     {
         Archive sounds = Archive.Open(PathOf("lz4_audios"))!;
         AssertNone(
-            from file in Files.Below(Path.Combine(ContentFixture.Repository, "client"))
+            from file in Files.Below(Path.Combine(ContentFolders.Repository, "client"))
             from use in SoundInCode.Matches(File.ReadAllText(file))
             where !HasSound(sounds, use.Groups[1].Value)
-            select $"{Files.Relative(ContentFixture.Repository, file)}: there is no sound \"{use.Groups[1].Value}\"");
+            select $"{Files.Relative(ContentFolders.Repository, file)}: there is no sound \"{use.Groups[1].Value}\"");
     }
 
     [Fact]

@@ -199,8 +199,8 @@ public sealed class ReferralServerTests : ServerTest
     public void The_first_friend_of_a_bingo_brings_a_whole_prize_and_the_others_mostly_less()
     {
         Control("island 3", "activity start bingoInvite", "somebody-joins 12");
-        BingoInfoRsp board = Ask<BingoInfoRsp>("watchGo/bingo/info");
-        bool[] whole = [.. Ask<BingoInvitedRsp>("watchGo/bingo/invited").Rewards.Select(basket =>
+        BingoInfoRsp board = Client.Post<BingoInfoRsp>("watchGo/bingo/info");
+        bool[] whole = [.. Client.Post<BingoInvitedRsp>("watchGo/bingo/invited").Rewards.Select(basket =>
         {
             HashSet<uint> digits = [.. basket.Reward.Reward.Select(ball => (uint)ball.Param)];
             uint[] cells = [.. board.Digits.Where(ball => digits.Contains(ball.Digit)).Select(ball => ball.Id)];
