@@ -260,8 +260,6 @@ public sealed class CardTests : SignedInTest
     public void A_chest_counts_its_ordinary_cards_down_before_the_extra_ones(int dealt, int left, int extra) =>
         Assert.Equal((left, extra), UIGuardCardBoxAnimation.CountersAt(6, 2, dealt));
 
-    private void Do(string steps) => new Scenario("steps", steps.Split("; ")).Run(Play);
-
     private static GuardCardCardData Card(int id) => GuardCardMgr.Instance.GetCardData(id);
 
     private static GuardCardCardData Spare(int index, uint stars, int copies, bool gold = false)
