@@ -10,7 +10,7 @@ public sealed class AttackTargetPanel : Component
 
     private static readonly Vector2 TabSize = new(170, 75), ShrunkTabSize = new(148, 75);
     private static readonly Color ExtraRewardOutline = new(0.75686276f, 0.32156864f, 0);
-    private static readonly OnDemand<AttackTargetPanel> Panel = new("Common/AttackUI/AttackTargetPanel", nameof(AttackTargetPanel));
+    private static readonly OnDemand<AttackTargetPanel> Panel = new("Common/AttackUI/AttackTargetPanel");
 
     [Bound] private Sprite _wantedSprite = null!;
     [Bound] private Popup _popup = null!;

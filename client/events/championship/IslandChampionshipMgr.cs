@@ -224,7 +224,7 @@ public sealed class IslandChampionshipMgr : ComponentSingleton<IslandChampionshi
     {
         if (Type == IslandChampionshipType.None || ChampionshipStatus == IslandChampionshipStatus.FinishReward || _actData?.IsActive != true) return;
         if (!Data.DictWheelConfig.TryGetValue(rewardType, out int points)) return;
-        points *= Wheel.Instance?.ChargedMultiple ?? BetData.Multiple;
+        points *= Wheel.ChargedMultiple;
         if (ChampionshipStatus == IslandChampionshipStatus.None && !_isEnterNewChamp)
         {
             Run(EnterChampion(points));

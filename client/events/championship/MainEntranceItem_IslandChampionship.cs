@@ -70,13 +70,7 @@ public sealed class MainEntranceItem_IslandChampionship : MainEntranceItem
         _flashMask.SetActive(false);
         SetText();
         _flashEffect.Restart();
-        Run(Delay());
-    }
-
-    private IEnumerator Delay()
-    {
-        yield return Wait.Seconds(1);
-        EndRankUp();
+        Run(Utils.DelayInvoke(EndRankUp, 1));
     }
 
     private void SetText()

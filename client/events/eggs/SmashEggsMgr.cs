@@ -189,7 +189,7 @@ public sealed class SmashEggsMgr : ComponentSingleton<SmashEggsMgr>
     private void OnRotateFinish(string type)
     {
         if (_entranceData is not { IsActive: true, LeftSecond: > 0 } activity || _smashData.GetConfigDataByType(type) is not { } source) return;
-        GainIncrease(source.PropNum * (Wheel.Instance?.ChargedMultiple ?? BetData.Multiple));
+        GainIncrease(source.PropNum * Wheel.ChargedMultiple);
         (activity as ActDataSmashEggs)?.HasData = true;
     }
 

@@ -266,11 +266,7 @@ public sealed class UIRazurLotteryPanel : SceneWin
         yield return Party.OpenRazurLotteryPanelFucunlockTipPanel(result.RewardData);
     }
 
-    private IEnumerator DelayResetGridItems()
-    {
-        yield return Wait.Seconds(ResetSeconds);
-        SetGridItems();
-    }
+    private IEnumerator DelayResetGridItems() => Utils.DelayInvoke(SetGridItems, ResetSeconds);
 
     private void SetGridItems()
     {

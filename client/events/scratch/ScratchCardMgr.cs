@@ -240,7 +240,7 @@ public sealed class ScratchCardMgr : ComponentSingleton<ScratchCardMgr>
     {
         int tickets = Data.eventCfg.GetValueOrDefault(type);
         if (tickets > 0 && ActivityOnline() && !GuideMgr.Instance.IsGuideing)
-            GainIncrease(tickets * (Wheel.Instance?.ChargedMultiple ?? BetData.Multiple));
+            GainIncrease(tickets * Wheel.ChargedMultiple);
     }
 
     private void GainIncrease(int count)

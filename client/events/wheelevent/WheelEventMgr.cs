@@ -142,7 +142,7 @@ public sealed class WheelEventMgr : ComponentSingleton<WheelEventMgr>
     {
         if (GuideMgr.Instance.IsForceGuideingById(GuideID.Novice) || ActiveData is not { IsCompleteAllLevel: false } data) return;
 
-        int multiple = Wheel.Instance?.ChargedMultiple ?? BetData.Multiple;
+        int multiple = Wheel.ChargedMultiple;
         int points = data.GetIncrementForEventType(eventType) * multiple;
         if (points > 0) StartIncreaseProgressTask(points);
     }

@@ -65,15 +65,7 @@ public static class TimeTexts
         /// <summary>The same without making a string, for what counts down on the main screen.</summary>
         public static ReadOnlySpan<char> SecondToHMS(int seconds, Span<char> buffer)
         {
-            (seconds / Hour).TryFormat(buffer, out int length, "D2");
-            foreach (int part in (ReadOnlySpan<int>)[seconds % Hour / Minute, seconds % Minute])
-            {
-                buffer[length] = ':';
-                length++;
-                part.TryFormat(buffer[length..], out int written, "D2");
-                length += written;
-            }
-
+            buffer.TryWrite($"{seconds / Hour:D2}:{seconds % Hour / Minute:D2}:{seconds % Minute:D2}", out int length);
             return buffer[..length];
         }
 

@@ -218,7 +218,7 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
 
         if (accepted) OnRequestSuccess(purchase, reply.GetJson("planet"), isNewest);
         else OnRequestFail(purchase, reply, isNewest);
-        if (callBack is not null) Log.Guard(() => callBack(accepted));
+        Log.Guard(callBack, accepted);
         OnRequestComplete();
         if (accepted && !purchase.IsRepair) BeyondFriendController.Instance.ShowBeyondFriendRank();
     }

@@ -58,7 +58,8 @@ public sealed class MailboxTests : ServerTest
     {
         Control("post-on", "island 1 3 3 3 3 3", "send UserAttack destroy");
         MessageCenterMessageItem shot = Assert.Single(Fetch(auto: true).MessageList);
-        Assert.Equal((4u, 1u), (shot.Type, Messages.Parse<MessageCenterMessageItemAttackCommon>(shot.SpecData.Span).Tj));
+        var told = Messages.Parse<MessageCenterMessageItemAttackCommon>(shot.SpecData.Span);
+        Assert.Equal((4u, 1u, 1u), (shot.Type, told.BuildingId, told.Tj));
         Assert.Single(Fetch(auto: true).MessageList); // something else may have greeted the player
         Assert.Single(Fetch().MessageList);
         Assert.Empty(Fetch(auto: true).MessageList);

@@ -115,7 +115,8 @@ public sealed class ChampionshipServerTests : ServerTest
         Control("activity start starComp 3d");
         Client.SignInAsGuest("device-1");
         Assert.Equal((0, 0), StatusAndRank());
-        Assert.Equal("Number 1!", Assert.Single(Message<MessageCenterRsp>("msgcenter/get/").MailList).SubTitle);
+        MessageCenterMailItem mail = Assert.Single(Message<MessageCenterRsp>("msgcenter/get/").MailList);
+        Assert.Equal(("From the championship", "Number 1!"), (mail.MainTitle, mail.SubTitle));
     }
 
     [Theory]

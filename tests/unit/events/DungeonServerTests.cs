@@ -152,6 +152,26 @@ public sealed class DungeonServerTests : ServerTest
     }
 
     [Fact]
+    public void A_new_day_brings_the_free_shells_and_horns_that_were_used_whatever_was_bought()
+    {
+        Client.Post("dungeon/entrance");
+        Control("set dungeongun 40", "set summon 4");
+        string battle = Summon();
+        for (int shot = 0; shot < 3; shot++) AssertCode(ZALT_ERR.Init, Shoot(battle, 60));
+        Now += TimeSpan.FromDays(1);
+        Client.Post("dungeon/entrance");
+        Assert.Equal((40, 4), (Amount("dungeongun"), Amount("summon")));
+    }
+
+    [Fact]
+    public void Three_perfect_shots_in_a_row_bring_the_rage()
+    {
+        string battle = SummonAfterLesson();
+        Assert.Equal([false, false, false, false, false, true],
+            ((int[])[100, 100, 60, 95, 100, 95]).Select(damage => (int)Shoot(battle, damage)["data"]!["doubleTime"]! > 0));
+    }
+
+    [Fact]
     public void The_last_shot_ends_the_battle_once_for_all_who_are_in_it()
     {
         string battle = SummonAfterLesson();
@@ -189,8 +209,10 @@ public sealed class DungeonServerTests : ServerTest
         AssertCode(ZALT_ERR.Init, Claim(battle));
     }
 
-    [Fact]
-    public void Who_runs_out_of_time_hears_of_it_once()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_runs_out_of_time_hears_of_it_once(bool hasLooked)
     {
         string battle = SummonAfterLesson();
         Shoot(battle, 60);
@@ -198,8 +220,9 @@ public sealed class DungeonServerTests : ServerTest
         Now += TimeSpan.FromSeconds(31);
 
         AssertCode(ZALT_ERR.EDungeonGetDungeonEmpty, Shoot(battle, 60));
+        if (hasLooked) AssertCode(ZALT_ERR.Init, Detail(battle));
         JsonObject entrance = Client.Post("dungeon/entrance");
-        Assert.Equal((battle, ""), ((string)entrance["fail"]!["dungeon_id"]!, (string)entrance["data"]!["my_dungeon"]!));
+        Assert.Equal((hasLooked ? null : battle, ""), ((string?)entrance["fail"]?["dungeon_id"], (string)entrance["data"]!["my_dungeon"]!));
         Assert.Null(Client.Post("dungeon/entrance")["fail"]);
         AssertCode(ZALT_ERR.EDungeonGetPlayerDataEmpty, Claim(battle));
     }

@@ -390,8 +390,9 @@ public sealed class PayServerTests : ServerTest
     {
         AssertCode(ZALT_ERR.ESubscribeNotSubscribe, Client.Post("subscribe/reward"));
         JsonNode bought = JsonNode.Parse(Server.Control.Run($"as {Client.Uid} store-buy weekly"))!;
-        Client.Post("paycenter/oadelivery/",
+        JsonObject delivered = Client.Post("paycenter/oadelivery/",
             new Form { ["receipt"] = $"{bought["receipt"]}", ["signature"] = $"{bought["signature"]}", ["product_id"] = "weekly" });
+        Assert.Equal(7 * ServerClock.SecondsADay, (long)delivered["data"]!["subscribeRemain"]!);
         List<int> statuses = [];
 
         // Each sitting begins a little earlier than the one before, so the eighth is still within the seven days.

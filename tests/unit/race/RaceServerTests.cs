@@ -238,18 +238,23 @@ public sealed class RaceServerTests : ServerTest, IDisposable
             .SelectMany(frame => frame.ActionList).Select(action => action.ActType).Where(type => type >= 7));
     }
 
-    [Fact]
-    public void A_player_of_another_union_joins_the_room_in_place_of_a_made_up_team()
+    [Theory]
+    [InlineData(0, true)]
+    [InlineData(31, false)] // the round is running
+    public void A_player_of_another_union_joins_the_room_in_place_of_a_made_up_team_until_it_sails(double seconds, bool joins)
     {
         ScriptedRacer first = Entered(Client);
         ScriptedClient rival = SignedIn("rival");
         int absent = Enumerable.Range(1, 12).First(id => OwnTeam.Room!.Teams.All(team => team.Id != id));
         _unions.Elsewhere[rival.Uid] = absent;
+        Wait(seconds, first);
         UnionCompetitionArenaInfo arena = Connect(rival).Enter().ArenaInfo;
 
-        Assert.Equal((8, absent), (arena.Teams.Count, (int)arena.Teams[(int)arena.MyTeamIndex].BaseInfo.TeamId));
-        Assert.Equal(arena.Teams.Select(team => team.BaseInfo), first.Take<UnionCompetitionArenaInfoNotify>().Single()
-            .ArenaInfo.Teams.Select(team => team.BaseInfo));
+        Assert.Equal((joins ? 8 : 12 - 8, absent), (arena.Teams.Count, (int)arena.Teams[(int)arena.MyTeamIndex].BaseInfo.TeamId));
+        var told = first.Take<UnionCompetitionArenaInfoNotify>().SelectMany(notice => notice.ArenaInfo.Teams);
+        Assert.Equal(joins ? arena.Teams.Select(team => team.BaseInfo) : [], told.Select(team => team.BaseInfo));
+        Wait(31 - seconds, first);
+        Assert.NotNull(Server.Game.Get<Races>().Hall.Calendar.Latest!.TeamOf(absent)!.Ship);
     }
 
     [Fact]

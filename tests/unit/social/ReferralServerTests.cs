@@ -197,6 +197,20 @@ public sealed class ReferralServerTests : ServerTest
     }
 
     [Fact]
+    public void The_first_friend_of_a_bingo_brings_a_whole_prize_and_the_others_mostly_less()
+    {
+        Control("island 3", "activity start bingoInvite", "somebody-joins 12");
+        BingoInfoRsp board = Ask<BingoInfoRsp>("watchGo/bingo/info");
+        bool[] whole = [.. Ask<BingoInvitedRsp>("watchGo/bingo/invited").Rewards.Select(basket =>
+        {
+            HashSet<uint> digits = [.. basket.Reward.Reward.Select(ball => (uint)ball.Param)];
+            uint[] cells = [.. board.Digits.Where(ball => digits.Contains(ball.Digit)).Select(ball => ball.Id)];
+            return board.Rewards.Any(prize => prize.Digits.All(cells.Contains));
+        })];
+        Assert.True(whole[0] && whole.Count(isWhole => isWhole) < whole.Length / 2);
+    }
+
+    [Fact]
     public void Only_a_confirmed_recruit_who_is_about_adds_to_a_win()
     {
         Control("island 4", "activity start recruitment", "recruit 1");
