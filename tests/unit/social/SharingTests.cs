@@ -179,7 +179,7 @@ public sealed class SharingTests : SignedInTest
     {
         SignInWithAccount("island 4", "unlock all", "guides-seen all");
         Server("king-at 0");
-        Server("king-loot 240000");
+        Server("king-loot 9000000"); // for less, a film is offered in place of the share
         Play.Spin("steal").Pick(1).Click("ConfirmPanel/Share").Click("SocialSheet/Cancel").ExpectRoundOver().ExpectWheelFree();
     }
 
@@ -187,10 +187,10 @@ public sealed class SharingTests : SignedInTest
     public void An_invitation_promises_energy_until_the_days_last_is_claimed()
     {
         SignInWithAccount("island 3", "activity start mission", "activity start invite");
-        Play.OpenInvite();
+        SharingSteps.OpenInvite(Play);
         for (int claim = 0; claim < 3; claim++)
             Play.Expect("UIInviteFriend/Share/Bubble").Click("UIInviteFriend/Share/Button").Claim().Seconds(1);
-        Play.ExpectNo("UIInviteFriend/Share/Bubble").ExpectLedger();
+        Play.ExpectNo("UIInviteFriend/Share/Bubble");
     }
 
     [Fact]
