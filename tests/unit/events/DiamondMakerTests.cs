@@ -53,7 +53,7 @@ public sealed class DiamondMakerTests : ServerTest
 
     private void Pay(string pid)
     {
-        JsonNode bought = JsonNode.Parse(Server.Control.Run($"as {Client.Uid} store-buy {pid}"))!;
+        JsonNode bought = JsonNode.Parse(Ask($"store-buy {pid}"))!;
         Client.Post("paycenter/oadelivery/",
             new Form { ["receipt"] = $"{bought["receipt"]}", ["signature"] = $"{bought["signature"]}", ["product_id"] = pid });
     }

@@ -81,11 +81,11 @@ public sealed class DungeonDataTests : SignedInTest
     {
         SignIn("island 4 1 1 1 1 1", "unlock all", "guides-seen all");
         string name = DungeonSceneManager.SceneRootPath + template;
-        string text = File.ReadAllText(Path.Combine(ContentFixture.Repository, "content", "templates", name + ".xml"))
+        string text = File.ReadAllText(Path.Combine(ContentFolders.Repository, "content", "templates", name + ".xml"))
             .Replace("</template>", news + "</template>");
         Archives.Replace(name, Encoding.UTF8.GetBytes(text), Template.Parse(name, text, Archives.Source));
 
-        Play.AllowError("next/year").AllowError("NextYear").AllowError("nextYear").CloseGreetings().SetOutForCove();
+        Play.AllowError("next/year").AllowError("NextYear").AllowError("nextYear").CloseGreetings().SetOut(JumpType.Dungeon);
         if (opens) Play.ExpectHall();
         else Play.Seconds(5).ExpectWheelFree();
     }
@@ -112,7 +112,7 @@ public sealed class DungeonDataTests : SignedInTest
         Server("monster hp 30");
         DungeonMgr mgr = DungeonMgr.Instance;
         DungeonData? last = mgr.Data;
-        Play.SetOutForCove().Until(() => mgr.Data != last && mgr.Data!.HasSummon, () => "the server has not answered");
+        Play.SetOut(JumpType.Dungeon).Until(() => mgr.Data != last && mgr.Data!.HasSummon, () => "the server has not answered");
         Assert.True(mgr.IsStage(DungeonStage.OutOfDungeon));
         Server("monster-shot 9");
         Play.ExpectWindow(WinID.UIDungeonReward);

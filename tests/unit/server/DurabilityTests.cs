@@ -472,9 +472,9 @@ public sealed class DurabilityTests : ServerTest
 
         Client.Address = Start(Options with { DataFolder = DataFolder }).Address;
         Client.SignInAsGuest();
-        Assert.Equal("1 0 2 0 0 0 0 0 3 / 0 0 1 0 0 0 0 0 0", Server.Control.Run($"as {Client.Uid} stock piece"));
-        Assert.Equal("33", Server.Control.Run($"as {Client.Uid} wheel-event-points"));
-        Assert.Equal(1u, Messages.Parse<passInfoResp>(Client.Send("watchGo/pass/info", Client.Complete())).Data.PayLock);
+        Assert.Equal("1 0 2 0 0 0 0 0 3 / 0 0 1 0 0 0 0 0 0", Ask("stock piece"));
+        Assert.Equal("33", Ask("wheel-event-points"));
+        Assert.Equal(1u, Client.Post<passInfoResp>("watchGo/pass/info").Data.PayLock);
         Assert.Single(EarningOnlineApplyListRpcRsp.Parser.ParseFrom(
             Client.Call(CMD.ActionEarningOnlineApplyListReq, new EarningOnlineApplyListRpcReq()).Body).List);
 

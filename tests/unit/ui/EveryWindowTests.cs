@@ -14,8 +14,7 @@ public sealed class EveryWindowTests
         play.SignIn().Seconds(2);
         UIManager.Instance.CloseAllWinNotBottom();
 
-        // The login window and those that stand all the time have just been opened by the game itself.
-        foreach (WinID id in WinConfig.WinPrefabPathDict.Keys.Where(id => id != WinID.UILogin && !UIManager.Instance.IsWinOpened(id)).ToArray())
+        foreach (WinID id in WindowSteps.Closed())
         {
             try
             {
