@@ -250,6 +250,7 @@ public sealed class MessageCenterTests : SignedInTest
         Server("activity start bulletinPicture");
         Play.StartClient().SignIn().Seconds(4);
         Assert.Equal(!hasBeenThere, UIManager.Instance.IsWinOpened(WinID.UIBulletins));
+        if (!hasBeenThere) Play.Click("UIBulletins/Enter").Expect("VadedIvorView");
     }
 
     private void SpinThreeTimes()
