@@ -3,8 +3,6 @@ namespace Tidewarden.Client;
 /// <summary>Fetches the pictures of cards and groups, which lie on the content host one by one.</summary>
 internal sealed class CardPictures(GuardCardMgr cards)
 {
-    public const string Folder = "img/changeLog/";
-
     /// <summary>A routine: one after the other, once the groups are known.</summary>
     public IEnumerator DownloadGroupIcons()
     {

@@ -132,11 +132,8 @@ public sealed class AttackTargetPanel : Component
 
     public void OnInvite() => GuideMgr.Instance.InvokeEvent(GuideEvent.AttackInvite);
 
-    public void ReportIslandChampionTabClick()
-    {
-        var modules = new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.IslandChampion);
-        ReportHelper.ReportToDataCenter(new ReportOptionalData(ReportAction.Click, ReportOperationType.Active, modules));
-    }
+    public void ReportIslandChampionTabClick() =>
+        ReportHelper.ReportActivity(ReportSecondaryModuleID.IslandChampion, ReportAction.Click, ReportOperationType.Active);
 
     internal void RememberTargetUser() => _previousTargetUser = CurrentTargetUser;
 

@@ -97,7 +97,7 @@ public sealed class UIRazurLotteryPanel : SceneWin
         Run(_topTips.Show());
         SetLightAniSpeed(true);
         _bigPrizeWrapperGo.SetActive(false);
-        _insetBg.Url = Utils.GetCdnImageUrlByI18N("RazurLottery.BigPrize", "img/changeLog/");
+        _insetBg.Url = LocalisedPictures.UrlOf("RazurLottery.BigPrize");
     }
 
     /// <summary>On the global runner: the window's own routines stop when it closes.</summary>

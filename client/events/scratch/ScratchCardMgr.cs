@@ -145,11 +145,7 @@ public sealed class ScratchCardMgr : ComponentSingleton<ScratchCardMgr>
     {
         Data.hasOpendNum++;
         if (Data.hasOpendNum == 1)
-        {
-            var modules = new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.ScratchCard);
-            ReportHelper.ReportToDataCenter(new ReportOptionalData(ReportAction.ScratchCardNewCard, ReportOperationType.None, modules));
-        }
-
+            ReportHelper.ReportActivity(ReportSecondaryModuleID.ScratchCard, ReportAction.ScratchCardNewCard, ReportOperationType.None);
         Data.ParseOpenRsp(reply);
         if (Data.hasOpendNum < ScratchNumCounts) return;
         if (Data.rewardItem?.Reward.Count > 0)

@@ -145,7 +145,7 @@ public abstract class UIGiftBagConfigurableBase : UIWin, IServesActivity
         if (seconds < 1) return Language.GetText("Activity.Tips.HasOver", "");
         string colorKey = "GiftBag.Tips.CountDownColor." + Data.productID;
         string color = Language.ContainsKey(colorKey) ? Language.GetText(colorKey) : "<color=#FFFFFF>";
-        string time = Language.GetText("GiftBag.Tips.CountDown", Utils.GetCountdownString(seconds, "hh:mm:ss"));
+        string time = Language.GetText("GiftBag.Tips.CountDown", Utils.SecondToHMS(seconds));
         return $"{color}{time}</color>";
     }
 

@@ -41,7 +41,7 @@ public sealed class UIGrowBox : UIWin
         _energySpine.SetActive(_data.RewardType != PropertyNames.Diamond);
         _buyText.Value = Language.GetText("GrowBox.Price", _data.Price);
         SetContent(isFirstTime: !_data.hasCheck);
-        Run(Ticker.Show(_countDownText, () => Utils.GetCountdownString(Math.Max(0, _data.LeftSecond), "hh:mm:ss")));
+        Run(Ticker.Show(_countDownText, () => Utils.SecondToHMS(Math.Max(0, _data.LeftSecond))));
     }
 
     private void OnCreateTargetItem(Node item, int index) => SetTargetItem(item, _data!.targetList[index].Value);

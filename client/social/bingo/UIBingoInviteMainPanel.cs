@@ -61,8 +61,7 @@ public sealed class UIBingoInviteMainPanel : UIWin
     private static void OnSendShareResult(PlatformSocialResult result)
     {
         if (!result.IsSucc) return;
-        var modules = new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.BingoInvite);
-        ReportHelper.ReportToDataCenter(new ReportOptionalData(ReportAction.BingoActInvite, ReportOperationType.None, modules));
+        ReportHelper.ReportActivity(ReportSecondaryModuleID.BingoInvite, ReportAction.BingoActInvite, ReportOperationType.None);
     }
 
     private void CollectBalls()
