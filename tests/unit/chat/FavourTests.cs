@@ -255,11 +255,5 @@ public sealed class FavourTests : ServerTest
         });
     }
 
-    private T With<T>(Func<Player, T> read)
-    {
-        int uid = Client.Uid; // a login is a transaction of its own
-        return Server.Game.Transact(() => read(Server.Game.Players.Get(uid)));
-    }
-
     private string TopicOf(string language, string line) => Server.Game.Transact(() => Server.Game.Get<Favours>().TopicOf(language, line));
 }

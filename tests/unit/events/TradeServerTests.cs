@@ -167,7 +167,7 @@ public sealed class TradeServerTests : ServerTest
     public void Made_up_friends_answer_within_minutes_and_a_request_lapses_after_a_day()
     {
         Control("island 5 3 3 3 3 3", "activity start fruit 5d", "befriend 3", "stock fruit 3 0 0 0 0 0");
-        int[] friends = [.. Server.Game.Transact(() => Server.Game.Get<Friendships>().Of(Server.Game.Players.Get(Client.Uid)))];
+        int[] friends = [.. With(player => Server.Game.Get<Friendships>().Of(player))];
         Server.Game.Transact(() =>
         {
             foreach (int uid in friends)

@@ -85,7 +85,7 @@ public sealed class WishTreeServerTests : ServerTest
 
         Assert.True(HasFrame());
 
-        bool HasFrame() => AvatarFrameListRsp.Parser.ParseFrom(Client.Call(CMD.AvatarFrameListReq, new AvatarFrameListReq()).Body)
+        bool HasFrame() => Client.Call<AvatarFrameListRsp>(CMD.AvatarFrameListReq, new AvatarFrameListReq())
             .Config.Single(frame => frame.AvatarID == 10).Stat == AvatarFrameStat.Owned;
     }
 

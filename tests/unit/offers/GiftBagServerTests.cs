@@ -183,7 +183,7 @@ public sealed class GiftBagServerTests : ServerTest
                 "achievePackage" => (int)Listed(offer)!["remainShowTime"]! > 0,
                 "multiPay" => (int)Client.Post("multiPay/info")["data"]!["dialog"]! == 1,
                 "firstPay" or "bigItem" => Listed(offer) is not null,
-                "passMedal" => Messages.Parse<passInfoResp>(Client.Send("watchGo/pass/info", Client.Complete())).Data.PopTime > 0,
+                "passMedal" => Client.Post<passInfoResp>("watchGo/pass/info").Data.PopTime > 0,
                 _ => (ZALT_ERR)(int)Check(offer, "gems_4")["ret"]! is ZALT_ERR.Init or ZALT_ERR.EPaypackageRand,
             };
         }
@@ -230,7 +230,7 @@ public sealed class GiftBagServerTests : ServerTest
 
     private Form Receipt(string pid)
     {
-        JsonNode bought = JsonNode.Parse(Server.Control.Run($"as {Client.Uid} store-buy {pid}"))!;
+        JsonNode bought = JsonNode.Parse(Ask($"store-buy {pid}"))!;
         return new Form { ["receipt"] = $"{bought["receipt"]}", ["signature"] = $"{bought["signature"]}", ["product_id"] = pid };
     }
 

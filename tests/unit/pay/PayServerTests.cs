@@ -113,7 +113,7 @@ public sealed class PayServerTests : ServerTest
     public void A_receipt_is_credited_once_to_its_buyer_whatever_else_is_sent_and_also_after_a_restart()
     {
         Start(Options with { DataFolder = DataFolder });
-        JsonNode bought = JsonNode.Parse(Server.Control.Run($"as {Client.Uid} store-buy gems_1"))!;
+        JsonNode bought = JsonNode.Parse(Ask("store-buy gems_1"))!;
         string receipt = (string)bought["receipt"]!;
         string signature = (string)bought["signature"]!;
         JsonObject Deliver(ScriptedClient by, string text, string signed, string pid = "gems_1") => by.Post("paycenter/oadelivery/",
@@ -333,7 +333,7 @@ public sealed class PayServerTests : ServerTest
             Assert.Contains("<h1>Paid</h1>", Web(GatewayPaths.Root + "/decide", new Form { ["token"] = token, ["choice"] = "pay" }));
             Now = Now.AddSeconds(3);
             Client.SignInAsGuest();
-            Server.Control.With(player => Server.Game.Get<PayAgain>().Draw(player, "gems_1"));
+            With(player => Server.Game.Get<PayAgain>().Draw(player, "gems_1"));
         }
 
         Assert.Equal(AtFirst + 88 + 5 * 88, Amount("diamond"));
@@ -353,7 +353,7 @@ public sealed class PayServerTests : ServerTest
         }
 
         Pay(Open());
-        Assert.NotNull(Server.Game.Transact(() => Server.Game.Get<PayAgain>().Draw(Server.Game.Players.Get(Client.Uid), "gems_1")));
+        Assert.NotNull(With(player => Server.Game.Get<PayAgain>().Draw(player, "gems_1")));
         string multiplied = Open();
         Assert.Contains("<h1>Paid</h1>", Pay(Open())); // a plain one
         Assert.Contains("Too late", Pay(multiplied));
@@ -405,7 +405,7 @@ public sealed class PayServerTests : ServerTest
     public void Vip_lasts_seven_days_with_one_gift_on_each_and_does_not_renew()
     {
         AssertCode(ZALT_ERR.ESubscribeNotSubscribe, Client.Post("subscribe/reward"));
-        Deliver(BuyWeekly());
+        Assert.Equal(7 * ServerClock.SecondsADay, RemainAfter(BuyWeekly()));
         List<int> statuses = [];
 
         // Each sitting begins a little earlier than the one before, so the eighth is still within the seven days.
@@ -424,14 +424,14 @@ public sealed class PayServerTests : ServerTest
     public void A_second_subscription_that_was_paid_before_the_first_had_arrived_adds_its_days()
     {
         JsonNode[] bought = [BuyWeekly(), BuyWeekly()];
-        Assert.Equal([7 * ServerClock.SecondsADay, 14 * ServerClock.SecondsADay],
-            bought.Select(purchase => (int)Deliver(purchase)["data"]!["subscribeRemain"]!));
+        Assert.Equal([7 * ServerClock.SecondsADay, 14 * ServerClock.SecondsADay], bought.Select(RemainAfter));
     }
 
-    private JsonNode BuyWeekly() => JsonNode.Parse(Server.Control.Run($"as {Client.Uid} store-buy weekly"))!;
+    private JsonNode BuyWeekly() => JsonNode.Parse(Ask("store-buy weekly"))!;
 
-    private JsonObject Deliver(JsonNode weekly) => Client.Post("paycenter/oadelivery/",
-        new Form { ["receipt"] = $"{weekly["receipt"]}", ["signature"] = $"{weekly["signature"]}", ["product_id"] = "weekly" });
+    /// <summary>Delivers a subscription, and returns for how many seconds the player is a subscriber now.</summary>
+    private int RemainAfter(JsonNode weekly) => (int)Client.Post("paycenter/oadelivery/",
+        new Form { ["receipt"] = $"{weekly["receipt"]}", ["signature"] = $"{weekly["signature"]}", ["product_id"] = "weekly" })["data"]!["subscribeRemain"]!;
 
     /// <summary>From the drums, by a player in Thailand.</summary>
     private JsonNode DrawSmallestPack()
@@ -450,10 +450,10 @@ public sealed class PayServerTests : ServerTest
 
     private JsonObject Trade(string pid, string count = "1") => Client.Post("paycenter/exchange/", new Form { ["pid"] = pid, ["num"] = count });
 
-    private PaycenterInfoRsp Catalogue() => Messages.Parse<PaycenterInfoRsp>(Client.Send("paycenterInfo/get", Client.Complete()));
+    private PaycenterInfoRsp Catalogue() => Client.Post<PaycenterInfoRsp>("paycenterInfo/get");
 
-    private LocalPayOrderRsp Order(string channel, string pid = "gems_1", int extend = 0) => LocalPayOrderRsp.Parser.ParseFrom(
-        Client.Call(CMD.LocalPayOrderReq, new LocalPayOrderReq { Pid = pid, Channel = channel, Extend = extend }).Body);
+    private LocalPayOrderRsp Order(string channel, string pid = "gems_1", int extend = 0) =>
+        Client.Call<LocalPayOrderRsp>(CMD.LocalPayOrderReq, new LocalPayOrderReq { Pid = pid, Channel = channel, Extend = extend });
 
     /// <returns>The token with which the wallet's page pays the order; empty when there is nothing to pay.</returns>
     private string OpenWallet(string order, string price, GatewayAccount signer) =>

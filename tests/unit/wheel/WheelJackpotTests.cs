@@ -16,10 +16,13 @@ public sealed class WheelJackpotTests : SignedInTest
         Play.Frames(1).Spin("destiny").ExpectLanding().ExpectWheelFree().ExpectLedger();
         Assert.Equal((coins, energy), (WheelSteps.Shown().Coins, WheelSteps.Shown().Energy));
 
-        long face = WheelDestinyMgr.Instance.GetCurrentValueOnWheel();
-        Assert.NotEqual(value, face);
+        (long, string?) Face() => (WheelDestinyMgr.Instance.GetCurrentValueOnWheel(), TextAt("Sectors/S1/Shown"));
+        (long, string?) face = Face();
+        Assert.NotEqual(value, face.Item1);
         Play.LogOut().SignIn();
-        Assert.Equal(face, WheelDestinyMgr.Instance.GetCurrentValueOnWheel());
+        UIBet.ChangeMultiple(3);
+        Play.Seconds(2);
+        Assert.Equal(face, Face());
     }
 
     [Fact]
