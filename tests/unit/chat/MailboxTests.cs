@@ -37,7 +37,7 @@ public sealed class MailboxTests : ServerTest
     {
         With(player =>
         {
-            var raid = new Letter(Tidewarden.Server.LetterKind.Steal);
+            var raid = new Tidewarden.Server.Letter(Tidewarden.Server.LetterKind.Steal);
             ServerClock clock = Server.Game.Clock;
             clock.DoAsOf(clock.Now - 10 * ServerClock.SecondsADay, () => Server.Game.Get<Mailbox>().Post(player, raid));
             return true;

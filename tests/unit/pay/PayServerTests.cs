@@ -430,8 +430,11 @@ public sealed class PayServerTests : ServerTest
     private JsonNode BuyWeekly() => JsonNode.Parse(Ask("store-buy weekly"))!;
 
     /// <summary>Delivers a subscription, and returns for how many seconds the player is a subscriber now.</summary>
-    private int RemainAfter(JsonNode weekly) => (int)Client.Post("paycenter/oadelivery/",
-        new Form { ["receipt"] = $"{weekly["receipt"]}", ["signature"] = $"{weekly["signature"]}", ["product_id"] = "weekly" })["data"]!["subscribeRemain"]!;
+    private int RemainAfter(JsonNode weekly)
+    {
+        var form = new Form { ["receipt"] = $"{weekly["receipt"]}", ["signature"] = $"{weekly["signature"]}", ["product_id"] = "weekly" };
+        return (int)Client.Post("paycenter/oadelivery/", form)["data"]!["subscribeRemain"]!;
+    }
 
     /// <summary>From the drums, by a player in Thailand.</summary>
     private JsonNode DrawSmallestPack()
