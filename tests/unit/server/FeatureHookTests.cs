@@ -1,4 +1,5 @@
 using System.Net.WebSockets;
+using System.Reflection;
 using System.Text.Json.Nodes;
 using pb;
 using Tidewarden.Server;
@@ -53,6 +54,15 @@ public sealed class FeatureHookTests : ServerTest
         Start(Options with { DataFolder = DataFolder });
         Assert.Equal((21, 0, 30), Server.Control.With(player => (player.Money, player.Energy, player.Amount(Prop.Diamond)), uid: 7));
     }
+
+    [Fact]
+    public void No_two_records_are_saved_under_one_name() => Assert.Empty(
+        from type in typeof(Feature).Assembly.GetTypes()
+        let name = type.GetCustomAttribute<SavedAttribute>()?.Name
+        where name is not null
+        group type.Name by name into same
+        where same.Count() > 1
+        select $"{same.Key}: {string.Join(", ", same)}");
 
     [Fact]
     public async Task What_fails_leaves_nobody_online_and_the_players_list_as_it_was()
