@@ -65,6 +65,14 @@ public sealed class FeatureHookTests : ServerTest
         select $"{same.Key}: {string.Join(", ", same)}");
 
     [Fact]
+    public void What_was_saved_before_a_record_had_a_member_lacks_nothing_that_its_code_counts_on()
+    {
+        Letter old = Records.Read<Letter>("""{"from":7}"""u8.ToArray());
+        Assert.Equal((7, "", 0, 0, 0), (old.From, old.Text, old.Words.Count, old.Places.Count, old.Sender.Name.Length));
+        Assert.Equal((null, "sea"), (old.Note, old.Where));
+    }
+
+    [Fact]
     public async Task What_fails_leaves_nobody_online_and_the_players_list_as_it_was()
     {
         Game game = Start(Options, typeof(Fuse)).Game;
@@ -114,6 +122,11 @@ public sealed class FeatureHookTests : ServerTest
         Assert.Equal((4, 123), ((int)first["rewardId"]!, (int)first["money"]!));
         Assert.Equal("shield", (string)Client.Post("zhuanpan/play/")["data"]!["rewardType"]!);
     }
+
+    private sealed record Sender(string Name);
+
+    private sealed record Letter(
+        int From, string Text, List<string> Words, Dictionary<int, string> Places, Sender Sender, string? Note, string Where = "sea");
 
     private sealed class Sharer : Feature
     {
