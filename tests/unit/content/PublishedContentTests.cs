@@ -7,7 +7,7 @@ namespace Tidewarden.UnitTests;
 public sealed class PublishedContentTests : WorldTest
 {
     private static readonly Regex SoundName = new(@"^\w+\.(mp3|ogg|wav)$");
-    private static readonly Regex KeyInCode = new("""Language\.GetText\("([^"]+)"[,)]""");
+    private static readonly Regex KeyInCode = new("""(?:Language\.GetText\(|Text(?:For|Of)\(.+?, )"([^"]+)"[,)]""");
 
     private readonly ArchiveManifest _manifest = ArchiveManifest.From(Archives.OpenPacked(ContentFolders.Platform))!;
     private readonly Dictionary<string, Archive> _archives = [];
@@ -37,7 +37,8 @@ public sealed class PublishedContentTests : WorldTest
 
     [Fact]
     public void Every_text_that_the_code_asks_for_by_its_whole_key_is_written() => AssertNone(
-        from file in Files.Below(Path.Combine(ContentFixture.Repository, "client"))
+        from folder in new[] { "client", "server" }
+        from file in Files.Below(Path.Combine(ContentFixture.Repository, folder))
         from use in KeyInCode.Matches(File.ReadAllText(file))
         where !_keys.Contains(use.Groups[1].Value)
         select $"{Files.Relative(ContentFixture.Repository, file)}: \"{use.Groups[1].Value}\" has no English text");
