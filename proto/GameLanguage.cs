@@ -4,12 +4,20 @@ namespace Tidewarden.Wire;
 /// <param name="Name">As settings, records and published tables call it.</param>
 /// <param name="Tag">As the client names it at the login.</param>
 /// <param name="Folder">Its folder of <c>content/texts/</c>.</param>
-public sealed record GameLanguage(string Name, string Tag, string Folder)
+/// <param name="DateForm">How it writes a date. The system is not asked, as it may know no language at all.</param>
+/// <param name="TimeForm">How it writes a time of day.</param>
+public sealed record GameLanguage(string Name, string Tag, string Folder, string DateForm, string TimeForm)
 {
     public static readonly IReadOnlyList<GameLanguage> All =
     [
-        new("English", "en-US", "en"), new("ChineseTraditional", "zh-TW", "zh-TW"), new("German", "de-DE", "de"),
-        new("Chinese", "zh-CN", "zh-CN"), new("French", "fr-FR", "fr"), new("Spanish", "es-ES", "es"), new("Thai", "th-TH", "th"),
-        new("Vietnamese", "vi-VN", "vi"), new("Indonesian", "id-ID", "id"),
+        new("English", "en-US", "en", "M/d/yyyy", "h:mm tt"),
+        new("ChineseTraditional", "zh-TW", "zh-TW", "yyyy/M/d", "tth:mm"),
+        new("German", "de-DE", "de", "dd.MM.yyyy", "HH:mm"),
+        new("Chinese", "zh-CN", "zh-CN", "yyyy/M/d", "HH:mm"),
+        new("French", "fr-FR", "fr", "dd/MM/yyyy", "HH:mm"),
+        new("Spanish", "es-ES", "es", "d/M/yyyy", "H:mm"),
+        new("Thai", "th-TH", "th", "d/M/yyyy", "HH:mm"),
+        new("Vietnamese", "vi-VN", "vi", "dd/MM/yyyy", "HH:mm"),
+        new("Indonesian", "id-ID", "id", "dd/MM/yyyy", "HH.mm"),
     ];
 }

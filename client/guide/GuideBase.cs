@@ -46,6 +46,7 @@ public abstract class GuideBase : GuideToolkit
         IsExiting = !Global.userData.IsOnNoviceGuide;
         if (Debug.enabled) Debug.Log("GuideBase Exit:", Type);
         Log.Guard(OnGuideExit);
+        if (FucUnlockMgr.IsOfFunction(Type)) Log.Guard(static () => EventCenter.Invoke(EventNames.FucUnlockGuideComplete));
 
         // Not on the manager, which stops the guide's own steps.
         if (IsExiting) CoroutineProxy.Start(ExitIEnumerator());

@@ -82,7 +82,7 @@ internal sealed class WheelSpin(Wheel wheel, Wheel.ResultInfo result)
     {
         Wheel.Data.NextEnergyTime = data.GetInt("time", Wheel.Data.NextEnergyTime);
         SectorResult sector = SectorResult.Of(result.RewardType);
-        result.IsDataValid = sector.Take(new SpinReply(wheel, result, data, _charged));
+        result.IsDataValid = sector.TryRead(new SpinReply(wheel, result, data, _charged));
         if (sector.Statistic is { } statistic) EventCenter.Invoke(EventNames.ActivityStatistic, statistic);
         EnergyCheck(result.LeftEnergy);
         if (!sector.ShowsEnergy(wheel)) Energy.SetTotal(result.LeftEnergy, data);

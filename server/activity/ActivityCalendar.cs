@@ -33,6 +33,10 @@ internal sealed class ActivityCalendar : Feature, IListener<ServerStarted>
     /// <summary>The latest run that has ended.</summary>
     public ActivityRun? Last(string id) => Settled(Row(id)).Last;
 
+    /// <summary>The run that is on, or the last one for as long after it as the row is still listed.</summary>
+    public ActivityRun? Listed(string id) =>
+        Current(id) ?? (Last(id) is { } last && Clock.Now - last.End < ActivityRow.Seconds(Row(id).After) ? last : null);
+
     /// <summary>The player's record for the current run; each run begins with a new one. Between runs it is that of the last run.</summary>
     public T StateOf<T>(Player player, string id, Action<T, T>? begin = null) where T : class, IPeriod, new() =>
         Current(id) is { } run ? player.State(run.Number, begin) : player.State<T>();

@@ -56,8 +56,7 @@ internal sealed class ActivityList : Feature
 
     // To the client's features a run that is still to come looks like one that is on, so only rows with days "ahead" are listed early.
     private ActivityRun? RunToList(ActivityRow row) =>
-        Calendar.Current(row.Id)
-        ?? (Calendar.Last(row.Id) is { } last && Clock.Now - last.End < ActivityRow.Seconds(row.After) ? last : null)
+        Calendar.Listed(row.Id)
         ?? (Calendar.Next(row.Id) is { } next && next.Start - Clock.Now <= ActivityRow.Seconds(row.Ahead) ? next : null);
 
     // "stay" is never sent: it would override a record's own condition for being shown.

@@ -54,8 +54,12 @@ internal sealed class AttackRules() : RuleTable("AttackRules")
 
     public int ShareOf(ShotOutcome outcome) => Rule($"{outcome}Share");
 
-    /// <summary>A wait between the rows NAMEMin and NAMEMax.</summary>
-    public int Wait(string name) => Dice.Between(Rule(name + "Min"), Rule(name + "Max"));
+    public int FirstCallWait() => Between("firstCall");
+    public int CallWait() => Between("call");
+    public int SoonWait() => Between("soon");
+    public int FirstHuntWait() => Between("firstHunt");
+    public int HuntWait() => Between("hunt");
+    public int SlowHuntWait() => Between("slowHunt");
 
     /// <summary>What a sector is worth on the player's wheel, also while a seal lies on it.</summary>
     public long ValueOf(Player player, string sector) => Get<Spins>().PlainSectorsOf(player).FirstOrDefault(one => one.Key == sector)?.Value ?? 0;

@@ -83,7 +83,7 @@ internal sealed class AttackTargets : Feature
             ["fireTargetCfg"] = Json.From(weights),
             ["friend"] = List(offer.Friends.Except(wanted).Where(uid => Friendships.Are(player, uid) && !IsSpared(Players.Get(uid)))),
             ["tofriends"] = List(offer.FriendsOfFriends.Except(wanted), (entry, uid) =>
-                entry.With(new { attackflag = HasHadItsShot(player, uid) ? 1 : 0, parentUids = FriendsBetween(player, uid) })),
+                entry.With(new { attackflag = HasHadItsShot(player, uid) ? 1 : 0, parentUids = Friendships.Between(player, Players.Get(uid)) })),
             ["revenge"] = new JsonObject
             {
                 ["list"] = List(offer.Rivals),
@@ -114,8 +114,6 @@ internal sealed class AttackTargets : Feature
         minis.Clear();
         if (hasMinis) minis.UnionWith(Enumerable.Range(1, target.Island.Buildings.Count));
     }
-
-    public int[] FriendsBetween(Player player, int other) => [.. Friendships.Of(Players.Get(other)).Where(friend => Friendships.Are(player, friend))];
 
     /// <summary>The client would take such a friend for one with nothing to shoot at, who has to be called back to the game.</summary>
     private bool IsSpared(Player friend) => Incidents.StandingSlots(friend).Length > 0 && !Get<HarmLimits>().MayAttack(friend);

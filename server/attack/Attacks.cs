@@ -51,7 +51,7 @@ internal sealed class Attacks : Feature, IWheelSector, ILoginPart
         int via = kind == TargetKind.FriendsFriend ? form.Int("tofrienduid") : 0;
         ZALT_ERR code = Check(player, victim, kind);
         if (code != ZALT_ERR.Init) return Refuse(code);
-        if (kind == TargetKind.FriendsFriend && !Targets.FriendsBetween(player, victim.Uid).Contains(via))
+        if (kind == TargetKind.FriendsFriend && !Get<Friendships>().Between(player, victim).Contains(via))
             return Refuse(ZALT_ERR.EUserWeaponAttackTypeFriend);
         if (slot < 0 || slot >= victim.Island.Buildings.Count) return Refuse(ZALT_ERR.EParamVerify);
 

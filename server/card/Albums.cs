@@ -33,6 +33,12 @@ internal sealed class Albums : Feature, IPrizeKind
         if (received) owned.Received += copies;
     }
 
+    /// <summary>For made-up people who are to give the card: they keep the last copy too, so they find a spare one first.</summary>
+    public void FindSpare(Player person, CardKind card)
+    {
+        if (Of(person).Copies(card.Id) < 2) Add(person, card, 2);
+    }
+
     public bool IsComplete(Player player, GuardCardNewConfig group) => Book.CardsOf(group).All(Of(player).Has);
 
     public void AddLine(Player player, CardLine line)

@@ -34,8 +34,7 @@ internal sealed class CardBook() : RuleTable("CardRules"), IActivity
     public int LinesKept => Rule();
     public int GiftsADay => Rule();
     public int AskedPercent => Rule();
-    public int AskedMin => Rule();
-    public int AskedMax => Rule();
+    public int AskedWait() => Between("asked");
     public int UpgradeStars => Rule();
     public int UpgradeEnergy => Rule();
 

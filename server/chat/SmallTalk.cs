@@ -202,8 +202,7 @@ internal sealed class SmallTalk : Feature,
     [Command("whisper", "the player's first made-up friend writes this to them")]
     public string Whisper(Player player, string rest)
     {
-        Player friend = Get<Friendships>().Of(player).Select(Players.Get).FirstOrDefault(friend => friend.IsMadeUp)
-            ?? throw new ControlException("The player has no made-up friend: try befriend 1.");
+        Player friend = Get<FriendCommands>().MadeUpFriendOf(player);
         Chat.Whisper(friend, player, rest);
         return friend.Name;
     }

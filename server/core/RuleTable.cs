@@ -22,5 +22,8 @@ internal abstract class RuleTable(string table) : Feature
         return _values[name];
     }
 
+    /// <summary>A number drawn between the rows NAMEMin and NAMEMax.</summary>
+    protected int Between(string name) => Dice.Between(Rule(name + "Min"), Rule(name + "Max"));
+
     protected sealed record Row(string Name, int Value);
 }

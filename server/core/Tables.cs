@@ -86,8 +86,9 @@ internal sealed class Tables
         return ((Dictionary<string, string>)texts).GetValueOrDefault(key, "");
     }
 
-    /// <summary>Whether the same texts serve both languages.</summary>
-    public static bool AreSame(string language, string other) => NameOf(language) == NameOf(other);
+    /// <summary>Whether a player of this language gets texts in the other, such as "pt". The game need not have that one.</summary>
+    public static bool Reads(string language, string other) =>
+        GameLanguage.All.First(known => known.Name == NameOf(language)).Tag.StartsWith(other, StringComparison.Ordinal);
 
     private static string NameOf(string language) =>
         Languages.GetValueOrDefault(language)

@@ -11,6 +11,9 @@ internal sealed class Friendships : Feature
     /// <summary>The uids of the player's friends, without those who are only in the same union.</summary>
     public int[] Of(Player player) => [.. player.Friends.Where(friend => friend.Value.IsPersonal).Select(friend => friend.Key)];
 
+    /// <summary>The friends that the two have in common.</summary>
+    public int[] Between(Player one, Player other) => [.. Of(one).Where(uid => Are(other, uid))];
+
     /// <summary>
     /// The real players to whom a made-up friend gives props and cards unasked: those who have played within a day. For one who stays away, the
     /// gifts of a week would be worth more than a day of play.

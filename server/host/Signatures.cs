@@ -19,8 +19,7 @@ internal sealed class Signatures : Feature, IListener<ServerStarted>
         return Convert.ToHexStringLower(HMACSHA256.HashData(key, Encoding.UTF8.GetBytes($"{purpose}\n{text}")), 0, 16);
     }
 
-    public bool IsSigned(string purpose, string text, string signature) =>
-        CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(Sign(purpose, text)), Encoding.UTF8.GetBytes(signature));
+    public bool IsSigned(string purpose, string text, string signature) => Sessions.Same(signature, Sign(purpose, text));
 
     [Saved("signingKey")]
     private sealed class OwnKey

@@ -52,7 +52,7 @@ internal sealed class SocketPeer
             using WebSocket socket = await http.WebSockets.AcceptWebSocketAsync();
             Task sending = UntilGone(peer.SendAll(socket));
             await UntilGone(peer.ReceiveAll(socket, feature));
-            game.TryTransact(feature.SocketPath, () => feature.Closed(peer));
+            peer.TryTransact(feature, () => feature.Closed(peer));
             peer.Drop();
             await sending;
         }
@@ -98,6 +98,19 @@ internal sealed class SocketPeer
         }
     }
 
+    /// <summary>A bug is logged with the player, and the connection goes on.</summary>
+    private void TryTransact(ISocketFeature feature, Action work)
+    {
+        try
+        {
+            _game.Transact(work);
+        }
+        catch (Exception bug)
+        {
+            _game.Report(Uid == 0 ? feature.SocketPath : $"{feature.SocketPath} of player {Uid}", bug);
+        }
+    }
+
     private void Send(byte[] bytes, WebSocketMessageType type)
     {
         _game.AfterCommit(() =>
@@ -127,7 +140,7 @@ internal sealed class SocketPeer
 
             byte[] frame = buffer[..length];
             length = 0;
-            _game.TryTransact(feature.SocketPath, () =>
+            TryTransact(feature, () =>
             {
                 if (!_closing) feature.Received(this, frame);
             });

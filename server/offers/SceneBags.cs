@@ -71,7 +71,7 @@ internal sealed class SceneBags : Feature, IActivity, ILoginPart, IListener<Want
         player.State<Situations>().Arranged = kind;
     }
 
-    private IReadOnlyList<Row> Rows => Tables.Rows<Row>("SceneBags");
+    internal IReadOnlyList<Row> Rows => Tables.Rows<Row>("SceneBags");
 
     private static int BuildingsHit(Player player) => player.Island.Buildings.Count(building => building.IsHit);
 
@@ -154,7 +154,7 @@ internal sealed class SceneBags : Feature, IActivity, ILoginPart, IListener<Want
 
     private static ZALT_ERR? Limit(int count, uint most) => count < most ? null : ZALT_ERR.EPaypackageLimited;
 
-    private sealed record Row(string Kind, double Chance, string? Event, string? Holds, int Most, bool AtStart);
+    internal sealed record Row(string Kind, double Chance, string? Event, string? Holds, int Most, bool AtStart);
 
     [Saved("sceneBags")]
     private sealed class Situations

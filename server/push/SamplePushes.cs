@@ -123,13 +123,7 @@ internal sealed class SamplePushes : Feature
 
     private JsonObject Repair(Player player)
     {
-        if (player.Island.Buildings.Find(building => building.IsDamaged) is { } damaged)
-        {
-            damaged.Level++;
-            damaged.Hp = IslandBuilding.Intact;
-            Rewards.Add(player, Prop.Star, 1);
-        }
-
+        if (player.Island.Buildings.Find(building => building.IsDamaged) is { } damaged) Get<Islands>().Mend(player, damaged, levels: 1);
         return Islands.Describe(player);
     }
 

@@ -1,6 +1,6 @@
 namespace Tidewarden.Server;
 
-/// <summary>The bytes that the race server has read from one socket of a client and written to it, and whether it has closed that line.</summary>
+/// <summary>The bytes that the race server has read from one socket of a client and written to it, and whether it has closed it.</summary>
 public readonly record struct RaceTraffic(long Read, long Written, bool HungUp);
 
 /// <summary>Counts on a stepped clock, where a client's frame has to know what to wait for. Clients are told apart by their ports.</summary>

@@ -61,10 +61,11 @@ internal sealed class Bonuses : Feature, ILoginPart
         else throw new ControlException($"There is no bonus \"{bonus}\".");
     }
 
-    private IEnumerable<Row> RowsOf(string reason) => Tables.Rows<Row>("Bonuses").Where(row => row.Reason == reason);
+    /// <summary>Gives what the table has for a reason.</summary>
+    public Granted Grant(Player player, string reason, int times = 1) =>
+        Rewards.Grant(player, RowsOf(reason).Select(row => Rewards.Sized(player, row.Key, row.Amount * times)));
 
-    private Granted Grant(Player player, string reason) =>
-        Rewards.Grant(player, RowsOf(reason).Select(row => Rewards.Sized(player, row.Key, row.Amount)));
+    private IEnumerable<Row> RowsOf(string reason) => Tables.Rows<Row>("Bonuses").Where(row => row.Reason == reason);
 
     private sealed record Row(string Reason, string Key, long Amount);
 

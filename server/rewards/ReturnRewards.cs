@@ -32,7 +32,7 @@ internal sealed class ReturnRewards : Feature, ILoginPart, IListener<Spun>
     {
         ReturnState state = StateOf(player);
         if (state.BusyDays == 0) return Refuse(ZALT_ERR.EDiligentNoReward);
-        Granted granted = Grant(player, "hardwork", state.BusyDays);
+        Granted granted = Get<Bonuses>().Grant(player, "hardwork", state.BusyDays);
         state.BusyDays = 0;
         return Ok(granted.ToJson().With(new { review = Prize.ToJson(granted.Prizes) }));
     }
@@ -46,7 +46,7 @@ internal sealed class ReturnRewards : Feature, ILoginPart, IListener<Spun>
         JsonArray helpers = state.RebuildDue ? HelpersOf(player) : [];
         state.WelcomeDue = false;
         state.RebuildDue = false;
-        return Ok(Grant(player, "welcome").ToJson()).Beside("planet", Islands.Describe(player)).Beside("friendHelpList", helpers);
+        return Ok(Get<Bonuses>().Grant(player, "welcome").ToJson()).Beside("planet", Islands.Describe(player)).Beside("friendHelpList", helpers);
     }
 
     [Command("owe", "lets a reward wait for the next login: hardwork, welcome, or rebuild (the welcome, with two buildings wrecked)")]
@@ -88,14 +88,6 @@ internal sealed class ReturnRewards : Feature, ILoginPart, IListener<Spun>
             state.RebuildDue = last.RebuildDue;
         });
     }
-
-    private Granted Grant(Player player, string reason, int times = 1)
-    {
-        IEnumerable<Row> rows = Tables.Rows<Row>("ReturnRewards").Where(row => row.Reason == reason);
-        return Rewards.Grant(player, rows.Select(row => Rewards.Sized(player, row.Key, row.Amount * times)));
-    }
-
-    private sealed record Row(string Reason, string Key, long Amount);
 
     [Saved("returnRewards")]
     private sealed class ReturnState : DayState

@@ -5,15 +5,11 @@ internal sealed class SystemRewards : Feature, ILoginPart
 {
     private const int DaysAway = 3;
 
-    /// <summary>
-    /// Adds to what waits, in one entry for each kind: the windows show only a few. Without words the client greets with its own; "{0}"
-    /// in them is the player's name.
-    /// </summary>
-    public static void Offer(Player player, IEnumerable<Prize> prizes, string words = "")
+    /// <summary>Adds to what waits, in one entry for each kind: the windows show only a few.</summary>
+    public static void Offer(Player player, IEnumerable<Prize> prizes)
     {
         var gift = player.State<Gift>();
         gift.Prizes = [.. Prize.Merge(gift.Prizes.Concat(prizes))];
-        gift.Words = words;
     }
 
     public void AddToLogin(SignIn signIn, JsonObject reply)
@@ -23,7 +19,7 @@ internal sealed class SystemRewards : Feature, ILoginPart
         if (signIn.WasAway(DaysAway))
             Offer(player, Tables.Rows<Row>("SystemReward").Select(row => Rewards.Sized(player, row.Key, row.Amount)));
         if (gift.Prizes.Count > 0)
-            reply["system_reward"] = new JsonObject { ["reward"] = Prize.ToJson(gift.Prizes), ["words"] = gift.Words };
+            reply["system_reward"] = new JsonObject { ["reward"] = Prize.ToJson(gift.Prizes), ["words"] = "" }; // the client greets with its own
     }
 
     [Path("reward/action/")]
@@ -42,6 +38,5 @@ internal sealed class SystemRewards : Feature, ILoginPart
     private sealed class Gift
     {
         public List<Prize> Prizes { get; set; } = [];
-        public string Words { get; set; } = "";
     }
 }

@@ -69,7 +69,7 @@ internal sealed class UnionCrews : Feature, IListener<UnionAppliedTo>, IListener
         if (!Players.Get(news.Union.Chief.Uid).IsMadeUp) return;
         bool IsPlayingOfficer(UnionMember member) => UnionRights.MayApprove(member.Position) && !Players.Get(member.Uid).IsMadeUp;
         bool isForPlayer = news.Applicant.IsMadeUp && news.Union.Members.Exists(IsPlayingOfficer);
-        int wait = isForPlayer ? Rules.OfficerTime : Dice.Between(Rules.AnswerMin, Rules.AnswerMax);
+        int wait = isForPlayer ? Rules.OfficerTime : Rules.AnswerWait();
         Deeds.In(wait, new Answer(news.Union.Id, news.Applicant.Uid));
     }
 
@@ -77,7 +77,7 @@ internal sealed class UnionCrews : Feature, IListener<UnionAppliedTo>, IListener
     {
         for (int i = 0; i < Rules.Newcomers; i++)
         {
-            Deeds.In(Dice.Between(Rules.NewcomerMin, Rules.NewcomerMax), new Newcomer(news.Union.Id));
+            Deeds.In(Rules.NewcomerWait(), new Newcomer(news.Union.Id));
         }
     }
 
@@ -86,18 +86,18 @@ internal sealed class UnionCrews : Feature, IListener<UnionAppliedTo>, IListener
     {
         if (news.Player.IsMadeUp || !Players.Get(news.Union.Chief.Uid).IsMadeUp) return;
         if (NextOffice(news.Union.Member(news.Player.Uid)!) is null) return;
-        Deeds.In(Dice.Between(Rules.AnswerMin, Rules.AnswerMax), new Promotion(news.Union.Id, news.Player.Uid));
+        Deeds.In(Rules.AnswerWait(), new Promotion(news.Union.Id, news.Player.Uid));
     }
 
     /// <summary>The crew decides in the place of a chief who stays away, and has no successor.</summary>
     public void AnswerAll(Union union)
     {
         foreach (int uid in UnionApplications.WaitingFor(union))
-            Deeds.In(Dice.Between(Rules.AnswerMin, Rules.AnswerMax), new Answer(union.Id, uid));
+            Deeds.In(Rules.AnswerWait(), new Answer(union.Id, uid));
     }
 
     /// <summary>A free made-up player looks at a card, and comes if the union takes them.</summary>
-    public void Interest(Player person, Union union) => Deeds.In(Dice.Between(Rules.FollowMin, Rules.FollowMax), new Follower(union.Id, person.Uid));
+    public void Interest(Player person, Union union) => Deeds.In(Rules.FollowWait(), new Follower(union.Id, person.Uid));
 
     [Due]
     public void Do(Answer deed)
@@ -129,11 +129,7 @@ internal sealed class UnionCrews : Feature, IListener<UnionAppliedTo>, IListener
     }
 
     [Command("union-answer", "whether the next union of made-up players that the player applies to agrees (yes, no)")]
-    public void ForceAnswer(Player player, string answer)
-    {
-        if (answer is not ("yes" or "no")) throw new ControlException("Say yes or no.");
-        _forcedAnswers[player.Uid] = answer == "yes";
-    }
+    public void ForceAnswer(Player player, string answer) => _forcedAnswers[player.Uid] = FriendCommands.IsYes(answer);
 
     /// <summary>Null for whoever has not earned another one yet.</summary>
     private UnionPosition? NextOffice(UnionMember member) => member.Position switch

@@ -38,7 +38,7 @@ internal sealed class UnionCups : Feature, IActivity, IListener<Spun>, IListener
         foreach (Player player in Players.NotMadeUp)
         {
             if (PrizeFor(player, news.Run) is not { } prize) continue;
-            Deeds.At(news.Run.End + SecondsAfter, new CupIsGone(player.Uid, news.Run.Number, prize.Place));
+            Deeds.At(news.Run.End + ActivityRow.Seconds(Calendar.Row(Id).After), new CupIsGone(player.Uid, news.Run.Number, prize.Place));
         }
     }
 
@@ -127,10 +127,7 @@ internal sealed class UnionCups : Feature, IActivity, IListener<Spun>, IListener
     }
 
     /// <summary>The one that is on, and after it the one whose rewards can still be collected.</summary>
-    private ActivityRun? Run => Calendar.Current(Id)
-        ?? (Calendar.Last(Id) is { } last && Clock.Now - last.End < SecondsAfter ? last : null);
-
-    private long SecondsAfter => ActivityRow.Seconds(Calendar.Row(Id).After);
+    private ActivityRun? Run => Calendar.Listed(Id);
 
     private void Score(Player player, int variant, int points)
     {

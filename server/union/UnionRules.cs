@@ -32,14 +32,11 @@ internal sealed class UnionRules() : RuleTable("UnionRules")
     public int CardMedals => Rule();
     public int GroupGems => Rule();
 
-    public int AnswerMin => Rule();
-    public int AnswerMax => Rule();
+    public int AnswerWait() => Between("answer");
     public int AgreePercent => Rule();
     public int Newcomers => Rule();
-    public int NewcomerMin => Rule();
-    public int NewcomerMax => Rule();
-    public int FollowMin => Rule();
-    public int FollowMax => Rule();
+    public int NewcomerWait() => Between("newcomer");
+    public int FollowWait() => Between("follow");
     public int WorldFollowers => Rule();
     public int StaysAway => Rule();
     public int OfficerTime => Rule();
@@ -59,18 +56,14 @@ internal sealed class UnionRules() : RuleTable("UnionRules")
     public int GloryLasts => Rule();
     public int FirstLines => Rule();
     public int QuietSeconds => Rule();
-    public int WorldCardMin => Rule();
-    public int WorldCardMax => Rule();
+    public int WorldCardWait() => Between("worldCard");
 
     public int GivePercent => Rule();
-    public int GiveMin => Rule();
-    public int GiveMax => Rule();
+    public int GiveWait() => Between("give");
     public int OpenAsks => Rule();
-    public int AskMin => Rule();
-    public int AskMax => Rule();
+    public int AskWait() => Between("ask");
     public int SparePercent => Rule();
-    public int MateAskMin => Rule();
-    public int MateAskMax => Rule();
+    public int MateAskWait() => Between("mateAsk");
 
     /// <summary>The stars that a union can ask of newcomers.</summary>
     public int[] NeedStars

@@ -15,17 +15,11 @@ internal sealed class Jackpots : Feature, IWheelSector, IWheelPart
     public bool Pay(Spin spin)
     {
         Face face = FaceOf(spin.Player);
-        if (face.Type == Card)
-        {
-            spin.Data.With(Get<ScratchCards>().Play(spin.Player, spin.Multiple));
-            spin.Player.State<JackpotState>().Face = null;
-            spin.Data.With(new { subRewardType = face.Type, rewardVal = face.Value, destiny = FaceOf(spin.Player).ToJson() });
-            return true;
-        }
-
-        Granted granted = Rewards.Grant(spin.Player, new Prize(face.Type, face.Value * spin.Multiple));
+        spin.Data.With(face.Type == Card
+            ? Get<ScratchCards>().Play(spin.Player, spin.Multiple)
+            : Rewards.Grant(spin.Player, new Prize(face.Type, face.Value * spin.Multiple)).ToJson());
         spin.Player.State<JackpotState>().Face = null;
-        spin.Data.With(granted.ToJson()).With(new { subRewardType = face.Type, rewardVal = face.Value, destiny = FaceOf(spin.Player).ToJson() });
+        spin.Data.With(new { subRewardType = face.Type, rewardVal = face.Value, destiny = FaceOf(spin.Player).ToJson() });
         return true;
     }
 

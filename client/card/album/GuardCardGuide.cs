@@ -6,12 +6,6 @@ public sealed class GuardCardGuide() : ForceGuideBase(GuideID.GuardCard)
 {
     private const float PageSeconds = 0.3f, GroupSeconds = 0.5f;
 
-    protected internal override void OnGuideExit()
-    {
-        base.OnGuideExit();
-        EventCenter.Invoke(EventNames.FucUnlockGuideComplete);
-    }
-
     protected override IEnumerator MainGuide()
     {
         yield return ShowDialogListOnMask(210);

@@ -7,12 +7,6 @@ public sealed class OreIslandGuide() : ForceGuideBase(GuideID.OreIsland)
     /// <summary>The first grade is free, and the next one costs a fortune: nobody is led into that.</summary>
     private static bool HasGrade => SavingPotMgr.Instance.Data is { Level: > 0 };
 
-    protected internal override void OnGuideExit()
-    {
-        base.OnGuideExit();
-        EventCenter.Invoke(EventNames.FucUnlockGuideComplete);
-    }
-
     protected override IEnumerator MainGuide()
     {
         Listeners.On<string>(EventNames.RequestFail, path =>

@@ -4,12 +4,6 @@ namespace Tidewarden.Client;
 [Guide(GuideID.VadedIvor)]
 public sealed class VadedIvorGuide() : ActivityGuide(GuideID.VadedIvor)
 {
-    protected internal override void OnGuideExit()
-    {
-        base.OnGuideExit();
-        EventCenter.Invoke(EventNames.FucUnlockGuideComplete);
-    }
-
     protected override IEnumerator MainGuide()
     {
         if (!ActivityCenterMgr.Instance.IsActivityShow(ActivityName.VadedIvor)) yield break;

@@ -136,7 +136,5 @@ public sealed class UIWheelEventDetails : UIWin
             _limitedCoutDown.Value = isOn ? Utils.SecondToHMS(happyHours.LeftSecond) : "";
             yield return Ticker.NextSecond;
         }
-
-        Close();
     }
 }

@@ -115,6 +115,9 @@ public sealed class FucUnlockMgr : ComponentSingleton<FucUnlockMgr>
     /// <summary>A guide that follows an unlock is running, and holds the screen.</summary>
     public bool HasFucInGuideing() => Guides.Values.Any(GuideMgr.Instance.IsHeldBy);
 
+    /// <summary>A guide that shows a function. The entrance "unlock" turns to the next function as it ends.</summary>
+    internal static bool IsOfFunction(GuideID guide) => Guides.ContainsValue(guide);
+
     /// <summary>A guide that shows a function which the player has not claimed yet, or, before the table is there, may not have.</summary>
     public bool IsAhead(GuideID guide) => Guides.Any(pair => pair.Value == guide && !(IsConfigBack && IsActOpen(pair.Key)));
 

@@ -95,6 +95,7 @@ public sealed class MainEntranceAnchor : Component
             info.ActivityIds.Add(data.Id);
             yield return info.Request;
             template = info.Request.As<Template>();
+            if (template is null && info.Request.Error is null) Debug.LogError($"The entrance of \"{data.Id}\" has no template {path}");
         }
 
         var item = (template ?? _defaultPrefab).Instantiate<MainEntranceItem>(Node);

@@ -50,6 +50,13 @@ public sealed class GiftBagMgr : ComponentSingleton<GiftBagMgr>
             yield return null;
         }
 
+        // Its time may have run out meanwhile, and then nothing would close the window any more.
+        if (ActivityCenterMgr.Instance.GetActDataByID(data.activityID).IsOver)
+        {
+            onClose?.Invoke(false);
+            yield break;
+        }
+
         yield return UIManager.Instance.OpenWin(window, result => onClose?.Invoke(result is true), data);
     }
 

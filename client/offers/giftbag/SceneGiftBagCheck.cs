@@ -13,15 +13,8 @@ public static class SceneGiftBagCheck
 
             IEnumerator Offer()
             {
-                List<Request> bags =
-                [
-                    new(GiftBagType.Tongjiling, showLoading: false, CameraStatus.None),
-                    new(GiftBagType.Destory, showLoading: false, CameraStatus.Wheel) { obj = payPackageJson.GetInt("bkLevel") },
-                    new(GiftBagType.Pic, showLoading: false, CameraStatus.Wheel),
-                    new(GiftBagType.Slingshot, showLoading: false, CameraStatus.Wheel),
-                ];
                 bool isDone = false;
-                manager.CheckGiftBag(bags, () => isDone = true);
+                manager.CheckGiftBag(BagsAtStart(payPackageJson), () => isDone = true);
 
                 // A bag that has come waits for the wheel's view; what else is queued must not wait with it.
                 while (!isDone && TaskPredicate.CameraAtPlay()) yield return null;
@@ -41,6 +34,14 @@ public static class SceneGiftBagCheck
             GiftBagMgr.Instance.TryTriggerSceneGiftBag(first);
         }
     }
+
+    internal static List<Request> BagsAtStart(JsonNode? payPackageJson) =>
+    [
+        new(GiftBagType.Tongjiling, showLoading: false, CameraStatus.None),
+        new(GiftBagType.Destory, showLoading: false, CameraStatus.Wheel) { obj = payPackageJson.GetInt("bkLevel") },
+        new(GiftBagType.Pic, showLoading: false, CameraStatus.Wheel),
+        new(GiftBagType.Slingshot, showLoading: false, CameraStatus.Wheel),
+    ];
 
     [StartTask(StartStep.SceneGiftBagEntrance)]
     private static void AtGameStart(JsonNode? reply) => GameGeneralMiniLogicMgr.Instance.CheckSceneGiftBagEntrance(reply);

@@ -95,8 +95,7 @@ internal sealed class ScenePayMgr : PayMgrBase
                 && rule.IdList.Contains(PayController.CurPayingItem.pid),
             GiftBagType.Card => Table<PayPackageCardConfigAry>().Ary is [var rule, ..]
                 && GuardCardMgr.Instance.IsAnyGroupJustLackFewCard((int)rule.MaxCardNum),
-            GiftBagType.Guess => true,
-            _ => false,
+            _ => true, // the server knows
         };
     }
 

@@ -39,7 +39,6 @@ public sealed class PetGuide() : ForceGuideBase(GuideID.Pet)
 
         // Ended before its time, it must not keep what the server has given.
         PresentGift();
-        EventCenter.Invoke(EventNames.FucUnlockGuideComplete);
     }
 
     protected override IEnumerator MainGuide()

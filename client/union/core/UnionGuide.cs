@@ -4,12 +4,6 @@ namespace Tidewarden.Client;
 [Guide(GuideID.Union)]
 public sealed class UnionGuide() : ForceGuideBase(GuideID.Union)
 {
-    protected internal override void OnGuideExit()
-    {
-        base.OnGuideExit();
-        EventCenter.Invoke(EventNames.FucUnlockGuideComplete);
-    }
-
     protected override IEnumerator MainGuide()
     {
         yield return ShowFingerWithMask(GuideTargetID.UnionButton);

@@ -31,7 +31,9 @@ public sealed class WheelCollectionAnimMgr : LoginSingleton<WheelCollectionAnimM
 
     public void Show(WheelCollectionAnimParam param)
     {
-        if (!ActivityCenterMgr.Instance.IsActivityShow(param.ActId) || param.Icon is null || param.Count < 1)
+        bool isShown = ActivityCenterMgr.Instance.IsActivityShow(param.ActId);
+        if (isShown && param.Icon is null) Debug.LogError($"WheelCollectionAnimIcons has no picture for \"{param.ActId}\"");
+        if (!isShown || param.Icon is null || param.Count < 1)
         {
             param.CallBackAllArriveFinish?.Invoke(false);
             return;

@@ -6,12 +6,6 @@ public sealed class BetNewGuide() : ForceGuideBase(GuideID.Bet)
 {
     private const int Introduction = 151;
 
-    protected internal override void OnGuideExit()
-    {
-        base.OnGuideExit();
-        EventCenter.Invoke(EventNames.FucUnlockGuideComplete);
-    }
-
     protected override IEnumerator MainGuide()
     {
         yield return base.MainGuide();

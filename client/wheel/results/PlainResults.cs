@@ -6,7 +6,7 @@ internal sealed class CoinResult : SectorResult
 {
     private const string LowCoinsScene = "zhuanpan3";
 
-    public override bool Take(SpinReply spin)
+    public override bool TryRead(SpinReply spin)
     {
         Global.userData.Money.SyncTotal(spin.Data.GetLong("money"), spin.Data);
         long value = spin.Result.TargetItem.value;
@@ -27,7 +27,7 @@ internal sealed class EnergyResult : SectorResult
 {
     public override bool ShowsEnergy(Wheel wheel) => true;
 
-    public override bool Take(SpinReply spin)
+    public override bool TryRead(SpinReply spin)
     {
         Global.userData.Energy.SyncTotal(spin.Result.LeftEnergy, spin.Data);
         return true;
@@ -45,7 +45,7 @@ internal sealed class ShieldResult : SectorResult
 
     public override bool ShowsEnergy(Wheel wheel) => wheel.energyDiff > 0;
 
-    public override bool Take(SpinReply spin)
+    public override bool TryRead(SpinReply spin)
     {
         int before = spin.Data.GetInt("preShield");
         int after = spin.Data.GetInt("shield");
@@ -65,7 +65,7 @@ internal sealed class HelpResult : SectorResult
 {
     public override string Statistic => StatisticNames.WheelHelp;
 
-    public override bool Take(SpinReply spin)
+    public override bool TryRead(SpinReply spin)
     {
         FriendHelpMgr.Instance.ReadyForHelp(spin.Data, spin.Charged);
         return true;
@@ -86,7 +86,7 @@ internal sealed class JackpotResult : SectorResult
 
     public override bool ShowsEnergy(Wheel wheel) => WheelDestinyMgr.Instance.BringsEnergy;
 
-    public override bool Take(SpinReply spin)
+    public override bool TryRead(SpinReply spin)
     {
         WheelDestinyMgr.Instance.Prepare(spin.Data);
         if (WheelDestinyMgr.Instance.BringsEnergy) Global.userData.Energy.SyncTotal(spin.Result.LeftEnergy, spin.Data);
@@ -106,7 +106,7 @@ internal sealed class UnsealResult : SectorResult
 
     public override string Statistic => StatisticNames.WheelUnseal;
 
-    public override bool Take(SpinReply spin)
+    public override bool TryRead(SpinReply spin)
     {
         WheelSealMgr.Instance.Unseal(spin.Result.RewardIndex, refresh: false);
         return true;

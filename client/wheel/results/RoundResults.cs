@@ -10,7 +10,7 @@ internal sealed class AttackResult : SectorResult
 
     public override string LeadIn => "WheelAttack/Attack";
 
-    public override bool Take(SpinReply spin) => AttackController.Instance?.Initialize(spin.Data, spin.Charged) == true;
+    public override bool TryRead(SpinReply spin) => AttackController.Instance?.Initialize(spin.Data, spin.Charged) == true;
 
     public override IEnumerator Show(WheelEffect stage, Wheel.ResultInfo result)
     {
@@ -27,7 +27,7 @@ internal sealed class RaidResult : SectorResult
 
     public override string LeadIn => "WheelSteal/Steal";
 
-    public override bool Take(SpinReply spin) => Global.stealController.Alive()?.Initialize(spin.Data, spin.Charged) == true;
+    public override bool TryRead(SpinReply spin) => Global.stealController.Alive()?.Initialize(spin.Data, spin.Charged) == true;
 
     public override IEnumerator Show(WheelEffect stage, Wheel.ResultInfo result) => stage.Rounds.Steal();
 }
@@ -40,7 +40,7 @@ internal sealed class SealResult : SectorResult
 
     public override string LeadIn => "WheelSeal/Seal";
 
-    public override bool Take(SpinReply spin) => WheelSealMgr.Instance.PrepareAttack(spin.Data);
+    public override bool TryRead(SpinReply spin) => WheelSealMgr.Instance.PrepareAttack(spin.Data);
 
     public override IEnumerator Show(WheelEffect stage, Wheel.ResultInfo result) => stage.Rounds.Seal();
 }

@@ -22,7 +22,6 @@ public sealed class SkinSystemGuide() : ForceGuideBase(GuideID.SkinSystem)
     {
         base.Exit();
         HandOver();
-        EventCenter.Invoke(EventNames.FucUnlockGuideComplete);
     }
 
     protected override void OnLetGo() => HandOver();

@@ -25,14 +25,12 @@ internal sealed class DungeonRules() : RuleTable("DungeonRules")
     public int PerfectPercent => Rule();
     public int ShellPauseMin => Rule();
     public int ShellPauseMax => Rule();
-    public int ComeMin => Rule();
-    public int ComeMax => Rule();
+    public int ComeWait() => Between("come");
     public int AtOnce => Rule();
     public int LaterMin => Rule();
     public int LaterMax => Rule();
     public int CallsADay => Rule();
-    public int OwnShellsMin => Rule();
-    public int OwnShellsMax => Rule();
+    public int OwnShells() => Between("ownShells");
     public int ListSeconds => Rule("listHours") * 3600;
 
     private IReadOnlyList<PrizeRow> Prizes => Tables.Rows<PrizeRow>("DungeonPrizes");

@@ -51,10 +51,5 @@ internal sealed class EggState : RunState
         Won.Clear();
     }
 
-    public void Win(Prize prize)
-    {
-        int same = Won.FindIndex(won => won.Key == prize.Key && won.SubKey == prize.SubKey);
-        if (same < 0) Won.Add(prize);
-        else Won[same] = prize with { Amount = Won[same].Amount + prize.Amount };
-    }
+    public void Win(Prize prize) => Won = [.. Prize.Merge([.. Won, prize])];
 }

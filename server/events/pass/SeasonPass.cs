@@ -177,11 +177,8 @@ internal sealed class SeasonPass : Feature, IActivity, IProductSource, IPrizeKin
 
     private int ReachedBy(Player player)
     {
-        IReadOnlyList<LevelRow> levels = Levels;
-        int reached = 0;
-        for (long left = player.Amount(Medal); reached < levels.Count && left >= levels[reached].Medals; reached++)
-            left -= levels[reached].Medals;
-        return reached;
+        long left = player.Amount(Medal);
+        return Levels.TakeWhile(level => (left -= level.Medals) >= 0).Count();
     }
 
     private PassRewardGroup Describe(Player player, PassState state, LevelRow level) => new()

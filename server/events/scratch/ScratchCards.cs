@@ -132,7 +132,7 @@ internal sealed class ScratchCards : RunEvent<ScratchState>, IListener<Spun>, IH
     public JsonObject Play(Player player, int multiple)
     {
         DealtCard card = Dealer.Deal(player, 1, "win");
-        List<Prize> prizes = [.. card.Prizes(multiple)];
+        Prize[] prizes = card.Prizes(multiple);
         Granted granted = Rewards.Grant(player, prizes);
         ScratchCard described = Describe(card);
         var destiny = new ScratchCardZhuanpanDestiny

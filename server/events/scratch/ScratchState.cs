@@ -27,9 +27,8 @@ internal sealed class DealtCard
     internal int Multiple => Kept + Fields.Count(one => one is { IsOpen: true, Kind: ScratchCardPositionType.Multiple });
 
     /// <summary>The winning fields' prizes, by kind, times the multiplier of the whole card.</summary>
-    public IEnumerable<Prize> Prizes(int multiple) => Fields.Where(field => field.Kind == ScratchCardPositionType.Win)
-        .GroupBy(field => (field.Prize.Key, field.Prize.SubKey))
-        .Select(kind => kind.First().Prize with { Amount = kind.Sum(field => field.Prize.Amount) * multiple });
+    public Prize[] Prizes(int multiple) => Prize.Merge(Fields.Where(field => field.Kind == ScratchCardPositionType.Win)
+        .Select(field => field.Prize with { Amount = field.Prize.Amount * multiple }));
 }
 
 [Saved("scratchCards")]

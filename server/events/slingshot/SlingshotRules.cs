@@ -17,8 +17,7 @@ internal sealed class SlingshotRules() : RuleTable("SlingshotRules")
     public int MostByFriends => Rule();
     public int LeastLeft => Rule();
     public int LookInPercent => Rule();
-    public int LookInMin => Rule();
-    public int LookInMax => Rule();
+    public int LookInWait() => Between("lookIn");
     public int WillingPercent => Rule();
     public int RarityPercent => Rule();
 

@@ -50,8 +50,8 @@ internal sealed class Trade
 
 internal enum TradeState { Open, Done, Refused, Withdrawn, Expired }
 
-/// <summary>Raised when a trade was made, and when a request has been settled.</summary>
-internal sealed record Traded(ITradedProp Prop, Trade Trade);
+/// <summary>Raised when somebody has offered a friend a swap.</summary>
+internal sealed record SwapAsked(ITradedProp Prop, Trade Trade);
 
 /// <summary>
 /// Raised when a gift answers a request in the union's chat. It goes through only if the union accepts it: friendship is not asked for.

@@ -4,7 +4,7 @@ namespace Tidewarden.Server;
 /// The trades of all props that friends pass to each other. An offered prop is held back from the request on, and either changes hands
 /// or returns, once.
 /// </summary>
-internal sealed class TradeBook : Feature, IListener<ActivityEnded>, IListener<PresenceChanged>
+internal sealed class TradeBook : Feature, IListener<PresenceChanged>
 {
     private const int SwapAccepted = 1, SwapReturned = 200;
 
@@ -91,7 +91,6 @@ internal sealed class TradeBook : Feature, IListener<ActivityEnded>, IListener<P
         prop.StockOf(friend).AddFromFriend(kind, giver.Uid);
         Trade gift = Note(prop, giver, friend, kind, wanted: 0);
         prop.Tell(friend, gift);
-        Raise(new Traded(prop, gift));
         if (!isDonation) Raise(new FriendAided(giver, friend, "gift"));
         return TradeRefusal.None;
     }
@@ -114,7 +113,7 @@ internal sealed class TradeBook : Feature, IListener<ActivityEnded>, IListener<P
         Trade request = Note(prop, asker, friend, offered, wanted);
         Deeds.At(request.Until, new Lapse(prop.PropKey, request.Id));
         prop.Tell(friend, request);
-        Raise(new Traded(prop, request));
+        Raise(new SwapAsked(prop, request));
         return TradeRefusal.None;
     }
 
@@ -185,11 +184,6 @@ internal sealed class TradeBook : Feature, IListener<ActivityEnded>, IListener<P
         prop.Tell(Players.Get(request.From), request);
     }
 
-    public void On(ActivityEnded news)
-    {
-        foreach (ITradedProp prop in Props.Where(prop => prop.ActivityId == news.Run.Id)) ReturnAll(prop);
-    }
-
     /// <summary>Tells of the swaps that were offered while the player was away: they lapse after a day. A gift is in the stock anyway.</summary>
     public void On(PresenceChanged news)
     {
@@ -203,7 +197,7 @@ internal sealed class TradeBook : Feature, IListener<ActivityEnded>, IListener<P
         }
     }
 
-    /// <summary>Ends all open swaps. Nobody is told: the event's screens are closed.</summary>
+    /// <summary>Ends all open swaps. For the end of a run, before it is settled. Nobody is told: the event's screens are closed.</summary>
     public void ReturnAll(ITradedProp prop)
     {
         foreach (Trade request in ListOf(prop).Trades.Where(trade => trade.IsOpen).ToArray())
@@ -230,7 +224,6 @@ internal sealed class TradeBook : Feature, IListener<ActivityEnded>, IListener<P
     {
         request.State = state;
         Deeds.Withdraw(new Lapse(prop.PropKey, request.Id));
-        Raise(new Traded(prop, request));
     }
 
     private Trade Note(ITradedProp prop, Player from, Player to, int offered, int wanted)

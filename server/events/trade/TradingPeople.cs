@@ -1,7 +1,7 @@
 namespace Tidewarden.Server;
 
 /// <summary>How the made-up players trade: they answer requests within minutes, and now and then send something or ask for a swap.</summary>
-internal sealed class TradingPeople : Feature, IHabit, IListener<Traded>, IListener<FriendReturned>
+internal sealed class TradingPeople : Feature, IHabit, IListener<SwapAsked>, IListener<FriendReturned>
 {
     private const int AnswerMin = 20, AnswerMax = 180;
     private const int GiftPercent = 50;
@@ -13,9 +13,9 @@ internal sealed class TradingPeople : Feature, IHabit, IListener<Traded>, IListe
 
     private TradeBook Book => Get<TradeBook>();
 
-    public void On(Traded news)
+    public void On(SwapAsked news)
     {
-        if (!news.Trade.IsOpen || Players.Get(news.Trade.To) is not { IsMadeUp: true } person) return;
+        if (Players.Get(news.Trade.To) is not { IsMadeUp: true } person) return;
         long time = Math.Max(Clock.Now, person.AwayUntil) + Dice.Between(AnswerMin, AnswerMax);
         Deeds.At(time, new SwapIsAnswered(news.Prop.PropKey, news.Trade.Id));
     }
@@ -93,17 +93,17 @@ internal sealed class TradingPeople : Feature, IHabit, IListener<Traded>, IListe
     [Command("friend-answers", "the friend answers the player's oldest swap request now: yes or no; with \"next\", whoever answers next will say so")]
     public string LetAnswer(Player player, string answer, string when = "")
     {
-        if (answer is not ("yes" or "no")) throw new ControlException("Say yes or no.");
+        bool accepts = FriendCommands.IsYes(answer);
         if (when == "next")
         {
-            _forcedAnswers[player.Uid] = answer == "yes";
+            _forcedAnswers[player.Uid] = accepts;
             return "";
         }
 
         foreach (ITradedProp prop in Game.All<ITradedProp>())
         {
             if (Book.OpenOf(prop, player.Uid).FirstOrDefault(trade => trade.From == player.Uid) is not { } request) continue;
-            Answer(prop, request, answer == "yes");
+            Answer(prop, request, accepts);
             return Players.Get(request.To).Name;
         }
 

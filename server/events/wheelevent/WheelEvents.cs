@@ -128,9 +128,8 @@ internal sealed class WheelEvents
         if (player.VipUntil <= Clock.Now) return Refuse(ZALT_ERR.ESubscribeNotSubscribe);
         EventState state = StateOf(player);
         IEnumerable<int> levels = Enumerable.Range(state.PaidVip + 1, state.Paid - state.PaidVip);
-        Prize[] extras = [.. levels.Where(level => !state.LaterVip.Contains(level))
-            .SelectMany(level => VipExtra(state.Kind, LevelPrize(player, state.Kind, level)))
-            .GroupBy(prize => prize.Key, (key, same) => new Prize(key, same.Sum(prize => prize.Amount)))];
+        Prize[] extras = Prize.Merge(levels.Where(level => !state.LaterVip.Contains(level))
+            .SelectMany(level => VipExtra(state.Kind, LevelPrize(player, state.Kind, level))));
         state.PaidVip = state.Paid;
         state.LaterVip.Clear();
         return Ok(new WheelEventVIPRewardRpcRsp { Score = state.Score, Rewards = Rewards.Grant(player, extras).ToMessage() });
@@ -191,15 +190,7 @@ internal sealed class WheelEvents
     private int ReachedBy(EventState state)
     {
         long left = state.Score;
-        int reached = 0;
-        foreach (WheelEventLevelsConfig level in LevelsOf(state.Kind))
-        {
-            left -= level.Rewards.Param;
-            if (left < 0) break;
-            reached++;
-        }
-
-        return reached;
+        return LevelsOf(state.Kind).TakeWhile(level => (left -= level.Rewards.Param) >= 0).Count();
     }
 
     /// <summary>Of the level's prizes the first that the player can use. The client chooses in the same way.</summary>
@@ -208,10 +199,8 @@ internal sealed class WheelEvents
         IList<CommonRewardItem> prizes = LevelsOf(kind)[level - 1].Rewards.Reward;
         CommonRewardItem? usable = prizes.FirstOrDefault(item =>
             Rewards.IsOfUse(player, item.Type) && !(item.Type == WheelSkins.Stamp && Get<WheelSkins>().HasAll(player)));
-        return Sized(player, usable ?? prizes[0]);
+        return Rewards.Sized(player, usable ?? prizes[0]);
     }
-
-    private Prize Sized(Player player, CommonRewardItem item) => Rewards.Sized(player, item.Type, item.Num);
 
     private IEnumerable<Prize> VipExtra(Kind kind, Prize prize)
     {
@@ -235,7 +224,7 @@ internal sealed class WheelEvents
         if (!isHappy && !state.Happy.Contains(level)) yield break;
         foreach (WheelLimitedTimeRewardConfig row in Tables.Get<WheelLimitedTimeRewardConfigAry>(ConfigKeys.WheelEventLimitedRewardConfig).Ary)
         {
-            if (row.Level == level) yield return Sized(player, row.Reward[0]);
+            if (row.Level == level) yield return Rewards.Sized(player, row.Reward[0]);
         }
     }
 

@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Security.Cryptography;
 using Google.Protobuf;
 using Quorvel;
 
@@ -49,8 +48,6 @@ internal sealed class PlatformService : Feature
 
     private static RspHead Head(ERR_CODE code) => new() { Code = (int)code };
 
-    private static bool Same(string one, string other) => CryptographicOperations.FixedTimeEquals(Sessions.Digest(one), Sessions.Digest(other));
-
     /// <summary>Only an id of the service's own making is known again: a device cannot choose one.</summary>
     private VerifyDeviceIDRsp Verify(VerifyDeviceIDReq? request)
     {
@@ -72,7 +69,7 @@ internal sealed class PlatformService : Feature
     private LoginRsp Login(LoginReq? request, string? ownLoopback)
     {
         if (request is null) return new LoginRsp { Head = Head(ERR_CODE.ServerDecode) };
-        if (request.AppID != Game.Options.PlatformAppId || !Same(request.AppSecret, Game.Options.PlatformAppSecret))
+        if (request.AppID != Game.Options.PlatformAppId || !Sessions.Same(request.AppSecret, Game.Options.PlatformAppSecret))
             return new LoginRsp { Head = Head(ERR_CODE.ServerAuth) };
         if (request.DeviceInfo is null || request.AppInfo is null || request.RuntimeInfo is null)
             return new LoginRsp { Head = Head(ERR_CODE.ServerBadParam) };
@@ -101,7 +98,7 @@ internal sealed class PlatformService : Feature
     {
         string session = query.Text("SessionID"), deviceId = query.Text("DeviceID"), seqText = query.Text("UploadSeq");
         string checkSum = WFCryptoUtils.MD5EncodeString32(Game.Options.PlatformAppId + Game.Options.PlatformAppSecret + session + deviceId + seqText);
-        if (Store.Find(deviceId, session) is not { } device || !Same(query.Text("CheckSum"), checkSum))
+        if (Store.Find(deviceId, session) is not { } device || !Sessions.Same(query.Text("CheckSum"), checkSum))
             return new { ret_code = (int)ERR_CODE.ServerAuth };
 
         if (!long.TryParse(seqText, NumberStyles.None, CultureInfo.InvariantCulture, out long seq) || seq < 1 || seq > device.LastSeq + 1)

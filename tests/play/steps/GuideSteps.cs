@@ -66,7 +66,7 @@ public static class GuideSteps
         if (!FucUnlockMgr.Instance.IsActOpen(id)) throw new PlayFailure($"{id} is still locked");
 
         // The guide begins when the function's picture has landed. Until then input is off.
-        play.Until(static () => GuideMgr.Instance.IsGuideing || GameStateMgr.Instance.InputEnabled, static () => "input stays off");
+        play.Until(static () => GuideMgr.Instance.IsGuideing, () => $"no guide shows {id}");
         return play.Until(() =>
         {
             if (!GuideMgr.Instance.IsGuideing || GuideMgr.Instance.IsForceGuideingById(GuideID.FucUnlock)) return true;

@@ -1,23 +1,32 @@
 using Tidewarden.Play;
+using Tidewarden.Server;
 
 namespace Tidewarden.UnitTests;
 
 public sealed class EventEndTests : PayTest
 {
+    /// <summary>All that lead somewhere and leave nothing behind.</summary>
+    public static TheoryData<string, JumpType> Events =>
+    [
+        .. new Tables(null).Rows<ActivityRow>("Activities").Where(row => row is { IsStanding: false, After: 0, Jump: not 0 })
+            .Select(row => (row.Id, (JumpType)row.Jump)),
+    ];
+
+    private static bool IsOnMainScreen => !PopupMgr.Instance.PopupActive && Global.Camera is { Status: CameraStatus.Wheel, IsPlaying: false };
+
     [Theory]
-    [InlineData("happy", "ActivityConsume", "UI_Consume")]
-    [InlineData("SingleRecharge", "SingleRecharge", "UI_SingleRecharge")]
-    [InlineData("bigPack", "BigPack", "UIBigPack")]
-    [InlineData("passMedal", "Pass", "UIPass")]
-    [InlineData("fruit", "IndentMission", "UIIndentMission")]
-    [InlineData("dodivUvozi", "RazurLottery", "UIRazurLotteryPanel")]
-    [InlineData("pic", "Puzzle", "UI_Puzzle")]
-    [InlineData("slingshot", "VadedIvor", "VadedIvorView")]
-    [InlineData("guardCardExchange", "GuardCardExchange", "UIGuardCardBoxExchange")]
-    public void The_window_of_an_event_that_ends_closes_and_says_why(string activity, string jump, string node)
+    [MemberData(nameof(Events))]
+    public void The_window_of_an_event_that_ends_closes_and_says_why(string activity, JumpType jump)
     {
         SignIn("island 6 2 2 2 2 2", "unlock all", "guides-seen all", $"activity start {activity} 40s");
-        Do($"jump {jump}; expect {node}; expect-text TopTip \"Time's up\" 60; expect-no {node}; expect-game; expect-wheel-free");
+        Play.Jump(jump).Seconds(1);
+        bool isWindow = !IsOnMainScreen;
+        Assert.True(isWindow || !NavigationMgr.Instance.IsOnWheelPage, "it leads nowhere");
+
+        if (isWindow) Do("expect-text TopTip \"Time's up\" 60");
+        else Play.Until(() => !ActivityCenterMgr.Instance.IsActivityShow(activity), () => "it does not end", 60);
+        Play.Seconds(5).Until(() => IsOnMainScreen, () => $"{UIManager.Instance.CurrentWinId} outlives the event", 1);
+        Do("expect-game; expect-wheel-free");
     }
 
     [Fact]

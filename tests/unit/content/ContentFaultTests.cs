@@ -39,6 +39,7 @@ public sealed class ContentFaultTests : WorldTest
     [InlineData("tables/Scene.txt", "@required minIslandId\n" + Scenes + "1 |", 3, "minIslandId is empty")]
     [InlineData("tables/Scene.txt", "@sum minIslandId 100\n" + Scenes + "1 | 99", 1, "adds up to 99")]
     [InlineData("tables/Scene.txt", "@ref minIslandId Scene.sceneId\n" + Scenes + "1 | 1\n2 | 7", 4, "is no sceneId of Scene")]
+    [InlineData("tables/server/Names.txt", "@ref to server/Names.id if at bar\nid:text | to:text | at:text\na | x |\nb | x | bar", 4, "is no id of server/Names")]
     [InlineData("tables/Scene.txt", "@uniqe sceneId\n" + Scenes, 1, "no such check")]
     [InlineData(Course, "XXXXX\nXFFFX\nX....\nX.S.X\nXXXXX", 3, "the border is open")]
     [InlineData(Course, "XXXXX\nXFFFX\nX...X\nXS..X\nXXXXX", 4, "no room for eight ships")]

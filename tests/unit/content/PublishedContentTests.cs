@@ -1,5 +1,6 @@
 using System.Text.RegularExpressions;
 using Tidewarden.Content;
+using Tidewarden.Wire;
 
 namespace Tidewarden.UnitTests;
 
@@ -8,12 +9,13 @@ public sealed class PublishedContentTests : WorldTest
 {
     private static readonly Regex SoundName = new(@"^\w+\.(mp3|ogg|wav)$");
     private static readonly Regex KeyInCode = new("""(?:Language\.GetText\(|Text(?:For|Of)\(.+?, )"([^"]+)"[,)]""");
+    private static readonly Regex SoundInCode = new(@"""(\w+\.(?:mp3|ogg|wav))""");
+    private static readonly Regex ThreeWords = new(@"\p{L}+,? \p{L}+,? \p{L}");
 
     private readonly ArchiveManifest _manifest = ArchiveManifest.From(Archives.OpenPacked(ContentFolders.Platform))!;
     private readonly Dictionary<string, Archive> _archives = [];
 
-    private readonly HashSet<string> _keys =
-        [.. File.ReadLines(Path.Combine(ContentFolders.Packed, "Localization", "English", "Language.txt")).Select(line => line.Split(" = ")[0])];
+    private readonly HashSet<string> _keys = [.. TextsOf("English").Select(line => line.Split(" = ")[0])];
 
     [Fact]
     public void Every_template_finds_its_paths_members_pictures_texts_sounds_and_clip_events()
@@ -42,6 +44,27 @@ public sealed class PublishedContentTests : WorldTest
         from use in KeyInCode.Matches(File.ReadAllText(file))
         where !_keys.Contains(use.Groups[1].Value)
         select $"{Files.Relative(ContentFixture.Repository, file)}: \"{use.Groups[1].Value}\" has no English text");
+
+    [Fact]
+    public void Every_sound_that_the_code_names_is_made()
+    {
+        Archive sounds = Archive.Open(PathOf("lz4_audios"))!;
+        AssertNone(
+            from file in Files.Below(Path.Combine(ContentFixture.Repository, "client"))
+            from use in SoundInCode.Matches(File.ReadAllText(file))
+            where !HasSound(sounds, use.Groups[1].Value)
+            select $"{Files.Relative(ContentFixture.Repository, file)}: there is no sound \"{use.Groups[1].Value}\"");
+    }
+
+    [Fact]
+    public void No_sentence_of_another_language_is_still_English()
+    {
+        HashSet<string> english = [.. TextsOf("English").Where(line => ThreeWords.IsMatch(line))];
+        AssertNone(
+            from language in GameLanguage.All.Skip(1)
+            from line in TextsOf(language.Name).Where(english.Contains)
+            select $"{language.Name}: {line}");
+    }
 
     [Theory]
     [InlineData("fonts/display")]
@@ -116,7 +139,7 @@ public sealed class PublishedContentTests : WorldTest
         {
             if (AssetChecks.IsTextKey(value) && !_keys.Contains(value.Text.Trim()))
                 faults.Add($"{value.Place}: there is no text \"{value.Text}\"");
-            if (SoundName.IsMatch(value.Text) && !HasSound(value.Text))
+            if (SoundName.IsMatch(value.Text) && !HasSound(_archives["lz4_audios"], value.Text))
                 faults.Add($"{value.Place}: there is no sound \"{value.Text}\"");
         }
         return faults;
@@ -127,8 +150,11 @@ public sealed class PublishedContentTests : WorldTest
         where popup.type == PopupType.Slider && (popup.hideAnchoredPosition == default || popup.hideAnchoredPosition == popup.Rect.AnchoredPosition)
         select $"{template.Name}: {popup.Node.Name} slides and has no hidden position";
 
-    private bool HasSound(string name) =>
-        _archives["lz4_audios"].Contains(name) || _archives["lz4_audios"].Contains(Path.GetFileNameWithoutExtension(name));
+    private static bool HasSound(Archive sounds, string name) => sounds.Contains(name) || sounds.Contains(Path.GetFileNameWithoutExtension(name));
+
+    /// <summary>Lines like "Wheel.spin = SPIN".</summary>
+    private static IEnumerable<string> TextsOf(string language) =>
+        File.ReadLines(Path.Combine(ContentFolders.Packed, "Localization", language, "Language.txt"));
 
     private static string PathOf(string archive) => File.Exists(ContentFolders.PackedArchive(archive)) ? ContentFolders.PackedArchive(archive)
         : Directory.GetFiles(Path.Combine(ContentFolders.Host, "autoab", "AssetBundles", ContentFolders.Platform), archive + "-*").Single();

@@ -1,3 +1,4 @@
+using System.Text;
 using Tidewarden.Play;
 
 namespace Tidewarden.UnitTests;
@@ -54,17 +55,19 @@ public sealed class EntranceTests : MainScreenTest
     [Fact]
     public void A_template_that_does_not_load_gives_the_standard_entrance_also_after_a_stopped_setup()
     {
+        const string Name = "Common/MainEntrance/MainEntranceItem_GrowBox", Text = """<template><use kit="next/year"/></template>""";
         SignIn();
         Node bar = NodeSearch.Find("TopLeft")!;
-        Play.AllowError("MainEntranceItem_Mission");
-        var data = new Sample("mission");
+        Archives.Replace(Name, Encoding.UTF8.GetBytes(Text), Template.Parse(Name, Text, Archives.Source));
+        Play.AllowError("next/year").AllowError(Name);
+        var data = new Sample(ActivityName.GrowBox);
         ActivityCenterMgr.Instance.InsertAct(data);
         data.RefreshStatus(true);
         bar.Restart();
-        Play.Expect("TopLeft/mission").Frames(5);
+        Play.Expect("TopLeft/starBox").Frames(5);
         Assert.NotNull(Assert.Single(bar.Children).Get<MainEntranceItem_Normal>());
         data.SetDoneStatus(true);
-        Play.ExpectNo("TopLeft/mission", 0.1);
+        Play.ExpectNo("TopLeft/starBox", 0.1);
     }
 
     [Theory]

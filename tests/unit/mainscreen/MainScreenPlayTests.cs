@@ -109,6 +109,19 @@ public sealed class MainScreenPlayTests : SignedInTest
     }
 
     [Fact]
+    public void Each_entry_of_the_menu_has_a_name_and_a_picture()
+    {
+        SignIn();
+        Play.Open(WinID.UIMenu);
+        SpriteCache pictures = Find<SpriteCache>("UIMenu")!;
+        Assert.All(General.GetMenuFucData(), entry =>
+        {
+            Assert.NotEqual("", Language.GetText("UI.menu." + entry.Type));
+            Assert.NotNull(pictures.Get(entry.Type));
+        });
+    }
+
+    [Fact]
     public void The_account_bonus_can_be_left_after_a_failed_claim()
     {
         SignIn();

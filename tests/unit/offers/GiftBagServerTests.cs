@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using pb;
+using Tidewarden.Server;
 using Tidewarden.Wire;
 
 namespace Tidewarden.UnitTests;
@@ -23,6 +24,14 @@ public sealed class GiftBagServerTests : ServerTest
         Assert.Equal(1000 - 80, Amount("diamond"));
         Assert.Equal(5, Amount("miniShield"));
         Assert.Equal(0, Amount("tongjiling"));
+    }
+
+    [Fact]
+    public void The_client_looks_at_its_start_for_just_the_bags_of_which_there_is_one_a_day_then()
+    {
+        Begin();
+        Assert.Equal(Server.Game.Get<SceneBags>().Rows.Where(row => row.AtStart).Select(row => row.Kind).Order(),
+            SceneGiftBagCheck.BagsAtStart(null).Select(bag => bag.giftBagType).Order());
     }
 
     [Theory]

@@ -14,14 +14,17 @@ public sealed class PetScreenTests : SignedInTest
     {
         SignIn();
         var lines = new HashSet<string>();
-        foreach (int id in Play.Server.Game.Get<PetRules>().Kinds.Select(kind => kind.Id))
+        foreach (PetKind kind in Play.Server.Game.Get<PetRules>().Kinds)
         {
+            int id = kind.Id;
             Assert.Equal(id, PetMgr.Instance.GetModel(id)?.Instantiate<PetModel>().id);
             Assert.Equal($"icon/pet{id}", PetAndPropSpriteAssets.GetSprite((ConfirmMsgType)id)?.Name);
             Assert.Equal($"icon/large/pet{id}", Global.Assets.rewardAssets?.Get($"pet_{id}")?.Name);
             SubMessageData line = Assert.Single(
                 SubMessageData.ParseSubMessage([new() { SubType = (uint)id, PetId = (uint)id }], isWantedEqualsAttacker: false));
             Assert.True(lines.Add(line.MsgContent), line.MsgContent);
+            if (kind.UnlockType == (int)PetUnlockType.guardCard)
+                Assert.Contains(Play.Server.Game.Get<CardBook>().Group(kind.UnlockValue)!.Reward, prize => prize.Type == "pet" && prize.Param == id);
         }
     }
 

@@ -93,7 +93,14 @@ public sealed class FeatureHookTests : ServerTest
             Assert.Null(await ScriptedClient.NextPush(socket));
         Assert.False(game.Transact(() => game.Get<Pushes>().IsOnline(Client.Uid)));
         // The error is logged only after the socket has closed.
-        while (TakeLog(ServerLogLevel.Error).Length == 0) await Task.Delay(1, TestContext.Current.CancellationToken);
+        string[] log = [];
+        while (log.Length == 0)
+        {
+            await Task.Delay(1, TestContext.Current.CancellationToken);
+            log = TakeLog(ServerLogLevel.Error);
+        }
+
+        Assert.Contains($" of player {Client.Uid} failed", log[0]);
     }
 
     [Fact]

@@ -54,6 +54,19 @@ public sealed class NoticeTests : SignedInTest
     }
 
     [Fact]
+    public void Each_kind_of_notice_has_a_title_of_its_own()
+    {
+        SignIn();
+        foreach (HandleType kind in Enum.GetValues<HandleType>())
+        {
+            CoroutineProxy.Start(UIInform.Show(new OnlineInformData(kind, "Ann"), isAtOnce: true));
+            Play.Expect("UI_Inform/Title");
+            Assert.NotEqual((kind, "Ahoy!"), (kind, TextAt("UI_Inform/Title")));
+            Play.Seconds(1).Click("UI_Inform/Confirm").ExpectNo("UI_Inform");
+        }
+    }
+
+    [Fact]
     public void A_shield_is_seen_to_hold_before_its_banner_comes()
     {
         SignIn();

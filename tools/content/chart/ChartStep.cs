@@ -53,5 +53,7 @@ internal sealed class ChartStep : IContentStep
         if (scenes.Count > 0) throw chart.Error(0, $"island {scenes.Keys.First()} is on no page");
         if (!pages.Select(page => $"{page.Id}").SequenceEqual(Rows("Scene", "sceneId").Select(row => row.Cells[0])))
             throw chart.Error(0, "the pages are not those of the table Scene");
+        if (Rows("SceneCategory", "maxOpenThemeId").Last().Cells[0] != $"{pages.Count}")
+            throw chart.Error(0, $"there are {pages.Count} pages, and maxOpenThemeId in SceneCategory is another number");
     }
 }

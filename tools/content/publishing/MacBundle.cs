@@ -36,7 +36,7 @@ internal static class MacBundle
         byte[] about = WritePlist(Path.Combine(contents, "Info.plist"), Dictionary(
             ("CFBundleDevelopmentRegion", Text("en")), ("CFBundleExecutable", Text(Program)), ("CFBundleIconFile", Text("tidewarden")),
             ("CFBundleIdentifier", Text(Identifier)), ("CFBundleInfoDictionaryVersion", Text("6.0")),
-            ("CFBundleLocalizations", new XElement("array", "en de es fr id th vi zh-Hans zh-Hant".Split(' ').Select(Text))),
+            ("CFBundleLocalizations", new XElement("array", GameLanguage.All.Select(language => Text(LanguageCode(language))))),
             ("CFBundleName", Text(Program)), ("CFBundlePackageType", Text("APPL")), ("CFBundleShortVersionString", Text(ServerDefaults.Version)),
             ("CFBundleVersion", Text(ServerDefaults.Version)), ("LSApplicationCategoryType", Text("public.app-category.casual-games")),
             ("LSMinimumSystemVersion", Text("14.0")), ("NSHighResolutionCapable", Yes)));
@@ -77,6 +77,9 @@ internal static class MacBundle
 
     private static XElement Rule(int weight, string? kind = null) =>
         Dictionary([.. kind is null ? Array.Empty<(string, XElement)>() : [(kind, Yes)], ("weight", new XElement("real", weight))]);
+
+    /// <summary>The system tells the Chinese ones apart by their writing.</summary>
+    private static string LanguageCode(GameLanguage language) => language.Folder.Replace("CN", "Hans").Replace("TW", "Hant");
 
     private static XElement Text(string text) => new("string", text);
 

@@ -57,12 +57,13 @@ internal sealed class TableChecks(ContentBuild build, TableFile table, IReadOnly
                 foreach (var block in Values(table, column).GroupBy(value => value.Text).Where(block => block.Count() % Cells.Whole<int>(count) != 0))
                     Refuse(block.First().Line, $"{column} {block.Key} has {block.Count()} rows, which is no multiple of {count}");
                 break;
-            case ("@ref", [var column, var target]) when target.Split('.') is [var name, var key]:
+            case ("@ref", [var column, var target, .. var condition])
+                when target.Split('.') is [var name, var key] && condition is [] or ["if", _, _, ..]:
                 TableFile other = allTables.GetValueOrDefault(name) ?? throw new FormatException($"there is no table \"{name}\"");
-                Each(column, Values(other, key).Select(value => value.Text).ToHashSet().Contains, $"is no {key} of {name}");
+                Each(column, Values(other, key).Select(value => value.Text).ToHashSet().Contains, $"is no {key} of {name}", condition);
                 break;
-            case ("@needs", ["text" or "picture", _] or ["text" or "picture", _, "if", _, _, ..]):
-                Needs(rule.Arguments[0], rule.Arguments[1], [.. rule.Arguments.Skip(3)]);
+            case ("@needs", [("text" or "picture") and var kind, var pattern, .. var condition]) when condition is [] or ["if", _, _, ..]:
+                Needs(kind, pattern, condition);
                 break;
             default:
                 throw new FormatException("no such check, or not with these arguments: see docs/content.md");
@@ -79,15 +80,13 @@ internal sealed class TableChecks(ContentBuild build, TableFile table, IReadOnly
         }
     }
 
-    /// <param name="condition">A column and values: only rows that have one of them there are checked. Empty for all rows.</param>
     private void Needs(string kind, string pattern, string[] condition)
     {
         // Pictures are missing in numbers when another fault has kept them from being made.
         if (kind == "picture" && build.Errors.Any(error => !error.File.StartsWith($"content/{TableSet.Folder}/", StringComparison.Ordinal))) return;
         Func<string, bool> exists = kind == "text" ? build.Texts.Has : build.Assets.Select(asset => asset.Name).ToHashSet().Contains;
-        foreach (TableFile.Row row in table.Rows)
+        foreach (TableFile.Row row in RowsOf(table, condition))
         {
-            if (condition is [var column, .. var values] && !Cells.List(row.Cells[IndexOf(table, column)]).Intersect(values).Any()) continue;
             string name = table.Columns.Zip(row.Cells).Aggregate(pattern, (text, cell) => text.Replace($"{{{cell.First}}}", cell.Second));
             if (!exists(name)) Refuse(row.Line, $"there is no {kind} \"{name}\"");
         }
@@ -101,20 +100,25 @@ internal sealed class TableChecks(ContentBuild build, TableFile table, IReadOnly
                 Refuse(value.Line, $"{column}: {value.Text} is less than the {before.Text} before it");
     }
 
-    private void Each(string column, Func<string, bool> holds, string otherwise)
+    private void Each(string column, Func<string, bool> holds, string otherwise, params string[] condition)
     {
-        foreach ((int line, string text) in Values(table, column).Where(value => !holds(value.Text)))
+        foreach ((int line, string text) in Values(table, column, condition).Where(value => !holds(value.Text)))
             Refuse(line, $"{column}: \"{text}\" {otherwise}");
     }
 
     private void Refuse(int line, string reason) => build.Report(table.Source.Error(line, reason));
 
     /// <summary>All values of a column, those of a list one by one.</summary>
-    private static IEnumerable<(int Line, string Text)> Values(TableFile file, string column)
+    private static IEnumerable<(int Line, string Text)> Values(TableFile file, string column, params string[] condition)
     {
         int index = IndexOf(file, column);
-        return file.Rows.SelectMany(row => Cells.List(row.Cells[index]).Select(item => (row.Line, Cells.Text(item))));
+        return RowsOf(file, condition).SelectMany(row => Cells.List(row.Cells[index]).Select(item => (row.Line, Cells.Text(item))));
     }
+
+    /// <param name="condition">"if", a column and values: the rows that have one of them there. Empty for all rows.</param>
+    private static IEnumerable<TableFile.Row> RowsOf(TableFile file, string[] condition) => condition is [_, var column, .. var values]
+        ? file.Rows.Where(row => Cells.List(row.Cells[IndexOf(file, column)]).Intersect(values).Any())
+        : file.Rows;
 
     private static int IndexOf(TableFile file, string column) =>
         Array.IndexOf(file.Columns, column) is >= 0 and var index ? index
