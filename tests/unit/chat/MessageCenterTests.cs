@@ -25,8 +25,8 @@ public sealed class MessageCenterTests : SignedInTest
         Assert.DoesNotContain(Center.messageDataList, message => message.msg.Contains('{'));
         Assert.Equal([11, 109], // without their blocks
             Center.messageDataList.Where(message => message.msg == Language.GetText("UI.msg.unknown")).Select(message => message.type).Order());
-        Assert.Empty(
-            Center.messageDataList.Select(message => message.iconKey).Where(key => Global.Canvas!.Node.GetBelow<UIMessageCenter>()!.GetSprite(key) is null));
+        var window = Global.Canvas!.Node.GetBelow<UIMessageCenter>()!;
+        Assert.DoesNotContain(Center.messageDataList.Select(message => message.iconKey), icon => window.GetSprite(icon) is null);
         Assert.False(FriendHelpMgr.Instance.NeedNoticeClaim); // an old help has long been claimed
     }
 
