@@ -135,9 +135,9 @@ public sealed class ActivityCenterMgr : ComponentSingleton<ActivityCenterMgr>
         RefreshActivityNotice(id);
     }
 
-    public void ShowActNotOpenTip(string id) => ShowTip(Language.GetText("Activity.Tips.NotOpen"), id);
+    public void ShowActNotOpenTip(string id) => ShowTip("Activity.Tips.NotOpen", id);
 
-    public void ShowActFinishTip(string id) => ShowTip(Language.GetText("Activity.Tips.HasOver"), id);
+    public void ShowActFinishTip(string id) => ShowTip("Activity.Tips.HasOver", id);
 
     public void RegisterEntrance(string activityId, ActivityPosition position, Rect rect) => _dictEntrances[(activityId, position)] = rect;
 
@@ -174,8 +174,7 @@ public sealed class ActivityCenterMgr : ComponentSingleton<ActivityCenterMgr>
     [OnLogin(LoginStep.Activities)]
     private static IEnumerator RequestAtLogin() => Instance.RequestData();
 
-    private static void ShowTip(string pattern, string id) =>
-        TopTip.Show(StringUtils.Format(pattern, Language.GetText("ActivityName.Name." + id)));
+    private static void ShowTip(string key, string id) => TopTip.Show(Language.GetText(key, Language.GetText("ActivityName.Name." + id)));
 
     /// <summary>Asks for the activities' details again: a new island raises rewards, and a purchase may arrive after a restart.</summary>
     internal void AskForDetails()

@@ -50,7 +50,7 @@ public static class ActivityDataFactory
         EntranceTemplates.TryGetValue(data.Id, out string? name) ? $"{EntrancePrefabPath}MainEntranceItem_{name}" : "";
 
     /// <summary>The address of its picture in the activity panel.</summary>
-    public static string GetBannerUrl(string id) => Utils.GetCdnImageUrlByI18N("ActivityImg." + id, "img/changeLog/");
+    public static string GetBannerUrl(string id) => LocalisedPictures.UrlOf("ActivityImg." + id);
 
     public static void SetupGuideTarget(ActivityData data, Node trans)
     {
@@ -70,8 +70,7 @@ public static class ActivityDataFactory
     {
         if (data.ClickModuleID != ReportEntranceClickModuleID.none) ReportEntranceClick(position, data.ClickModuleID);
         if (data.ReportModuleID == ReportSecondaryModuleID.none) return;
-        var modules = new ReportModules(ReportPrimaryModuleID.action, data.ReportModuleID);
-        ReportHelper.ReportToDataCenter(new ReportOptionalData(action, operationType, modules));
+        ReportHelper.ReportActivity(data.ReportModuleID, action, operationType);
     }
 
     public static void ReportEntranceClick(ActivityPosition position, ReportEntranceClickModuleID entranceClickModuleID) =>

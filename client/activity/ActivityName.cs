@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>The ids under which the server lists the activities. Capitals count.</summary>
+/// <summary>The ids under which the server lists the activities, and the functions that are to be unlocked. Capitals count.</summary>
 public static class ActivityName
 {
     public const string ActivityEntrance = "activity";

@@ -1,4 +1,3 @@
-using System.Globalization;
 using pb;
 
 namespace Tidewarden.Client;
@@ -24,7 +23,7 @@ public sealed class SimpleActivityMgr : ComponentSingleton<SimpleActivityMgr>
     public bool IsReachIslandLimit => Global.islandData.islandId >= DynamicConfig.GetInt(DynamicConfigKeys.ShowGiftCodeIslandId);
 
     /// <summary>By the device's calendar.</summary>
-    public string TodayDateStr => Clock.LocalNow.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
+    public string TodayDateStr => DaySignUtils.Today;
 
     public void RefreshBonusExchangeNotice(bool isNotice)
     {
@@ -46,7 +45,7 @@ public sealed class SimpleActivityMgr : ComponentSingleton<SimpleActivityMgr>
         _autoShowBonusPanelTask.Invoke();
     }
 
-    public bool IsNeedShowBonusPanel() => !Global.IsAppVerify && UserPrefs.GetString(AutoShowBonusPanelPrekey) != TodayDateStr;
+    public bool IsNeedShowBonusPanel() => !Global.IsAppVerify && DaySignUtils.Instance.IsFreshDay(AutoShowBonusPanelPrekey);
 
     public bool AutoShowBonusPanelPredicate() => TaskPredicate.IsWheelQuiet();
 
@@ -114,7 +113,7 @@ public sealed class SimpleActivityMgr : ComponentSingleton<SimpleActivityMgr>
 
     private IEnumerator ShowBonusPanel()
     {
-        UserPrefs.SetString(AutoShowBonusPanelPrekey, TodayDateStr);
+        DaySignUtils.Instance.SetFinishDay(AutoShowBonusPanelPrekey);
         yield return BonusExchangePanel.Show();
         yield return UIManager.Instance.WaitForWin(WinID.BonusExchangePanel);
     }

@@ -69,7 +69,7 @@ public sealed class SceneSubsidyData(string type = "")
     }
 
     /// <summary>The scene's own number, such as a limit of coins; 0 when it has none.</summary>
-    public int GetIntExtraParam() => int.TryParse(_extraParam, CultureInfo.InvariantCulture, out int number) ? number : 0;
+    public int GetIntExtraParam() => StringUtils.NumberOrZero(_extraParam);
 
     public List<int> GetIntListExtraParam()
     {

@@ -30,7 +30,7 @@ public sealed class ActDataGuardCardExtraSend : ActivityData
     /// <summary>The cards that a box of the type holds at other times; 0 when the event does not say.</summary>
     public int GetOriginBuyNum(GuardCardBoxType type) => _originBuyNumDict.GetValueOrDefault(type);
 
-    public override bool IsShowAble() => base.IsShowAble() && FucUnlockMgr.Instance.IsActOpen(FunctionIds.GuardCard);
+    public override bool IsShowAble() => base.IsShowAble() && FucUnlockMgr.Instance.IsActOpen(ActivityName.GuardCard);
 
     public override bool IsShowNotice() => !ActivityCenterMgr.Instance.HasCheckDetailToday(Id);
 }

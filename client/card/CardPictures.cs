@@ -3,8 +3,6 @@ namespace Tidewarden.Client;
 /// <summary>Fetches the pictures of cards and groups, which lie on the content host one by one.</summary>
 internal sealed class CardPictures(GuardCardMgr cards)
 {
-    public const string Folder = "img/changeLog/";
-
     /// <summary>A routine: one after the other, once the groups are known.</summary>
     public IEnumerator DownloadGroupIcons()
     {
@@ -41,15 +39,9 @@ internal sealed class CardPictures(GuardCardMgr cards)
         string url = card.PictureUrl;
         if (DownloadHelper.IsHasCacheUrl(url)) yield break;
         bool reachWaitTimeLimit = false; // for this card: others are waited for at the same time
-        Routine countDown = CoroutineProxy.Start(CountDown());
+        Routine countDown = CoroutineProxy.Start(Utils.DelayInvoke(() => reachWaitTimeLimit = true, maxWaitSecond));
         yield return GameStateUtils.ActiveLoadingUntil(() => reachWaitTimeLimit || DownloadHelper.IsHasCacheUrl(url));
         countDown.Stop();
-
-        IEnumerator CountDown()
-        {
-            yield return Wait.Seconds(maxWaitSecond);
-            reachWaitTimeLimit = true;
-        }
     }
 
     /// <summary>Queues all pictures for the downloads in the background, which take the most urgent first.</summary>

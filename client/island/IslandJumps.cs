@@ -17,6 +17,6 @@ internal static class IslandJumps
     [Jump(JumpType.CheckSelfIsland, ClosesDialogs = true)]
     private static IEnumerator ToMap() => UIMapAerialViewNew.Show();
 
-    [Jump(JumpType.PlanetUpgrade, Activity = "planetUpgrade")]
+    [Jump(JumpType.PlanetUpgrade, Activity = ActivityName.PlanetUpgrade)]
     private static IEnumerator ToPlanetUpgrade() => JumpInfoHelper.Open(WinID.UIPlanetUpgrade);
 }

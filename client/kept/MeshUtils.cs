@@ -15,7 +15,7 @@ public static class MeshUtils
         /// <summary>Draws with another surface what has <paramref name="replaced"/>, on the node and its active children.</summary>
         public static void SetMeshShader(Node node, Surface surface, Surface replaced)
         {
-            foreach (MeshRenderer renderer in node.OnActiveBranch<MeshRenderer>())
+            foreach (MeshRenderer renderer in node.AllActiveBelow<MeshRenderer>())
                 if (renderer.SharedMaterial.Surface == replaced)
                     renderer.SharedMaterial = renderer.SharedMaterial.Copy(surface);
         }
@@ -24,7 +24,7 @@ public static class MeshUtils
         public static void SetMeshLayer(Node node, string layerName)
         {
             node.Layer = Layers.Of(layerName);
-            foreach (MeshRenderer renderer in node.OnActiveBranch<MeshRenderer>()) renderer.Node.Layer = node.Layer;
+            foreach (MeshRenderer renderer in node.AllActiveBelow<MeshRenderer>()) renderer.Node.Layer = node.Layer;
         }
     }
 }

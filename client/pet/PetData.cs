@@ -93,7 +93,7 @@ public sealed class PetData
 
     public bool CanFeed => Mp < MpMax;
 
-    public bool CanUseSkill => IsOwn && Mp >= MpConsume && FucUnlockMgr.Instance.IsActOpen(FunctionIds.Pet);
+    public bool CanUseSkill => IsOwn && Mp >= MpConsume && FucUnlockMgr.Instance.IsActOpen(ActivityName.Pet);
 
     /// <summary>The red dot of a pet that the player has not looked at yet. It is stored on the device.</summary>
     public bool HasNewTag

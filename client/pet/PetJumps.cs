@@ -3,6 +3,6 @@ namespace Tidewarden.Client;
 /// <summary>The jump to the pets.</summary>
 internal static class PetJumps
 {
-    [Jump(JumpType.Pet, Function = FunctionIds.Pet)]
+    [Jump(JumpType.Pet, Function = ActivityName.Pet)]
     private static void ToPet() => UIPetMgr.Instance.Show();
 }

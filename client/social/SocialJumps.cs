@@ -7,7 +7,7 @@ internal static class SocialJumps
     private static IEnumerator ToInviteReward()
     {
         yield return null;
-        if (ActivityCenterMgr.Instance.IsActivityShow("invite")) yield return ToInviteInTaskPanel();
+        if (ActivityCenterMgr.Instance.IsActivityShow(ActivityName.Invite)) yield return ToInviteInTaskPanel();
         else InviteMgr.Instance.OpenInvitePanel(ShareType.InviteShare);
     }
 
@@ -18,7 +18,7 @@ internal static class SocialJumps
     [Jump(JumpType.InviteInTaskPanel)]
     private static IEnumerator ToInviteInTaskPanel() => UITaskCenter.Show(new TaskCenterOpenParam(UITaskCenter.TabType.Invite));
 
-    [Jump(JumpType.CallBack, Activity = "callBack")]
+    [Jump(JumpType.CallBack, Activity = ActivityName.CallBack)]
     private static IEnumerator ToCallBack() => UITaskCenter.Show(new TaskCenterOpenParam(UITaskCenter.TabType.Recall));
 
     [Jump(JumpType.SendEnergy)]
@@ -30,7 +30,7 @@ internal static class SocialJumps
     [Jump(JumpType.RankList)]
     private static IEnumerator ToRankList() => JumpInfoHelper.Open(WinID.LeaderboardPanel, true);
 
-    [Jump(JumpType.Recruitment, Activity = "recruitment")]
+    [Jump(JumpType.Recruitment, Activity = ActivityName.Recruitment)]
     private static void ToRecruitment() => RecruitmentMgr.Instance.ShowRecruit();
 
     [Jump(JumpType.BingoInvite, Activity = BingoInviteMgr.ActivityId)]

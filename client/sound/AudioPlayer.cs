@@ -167,7 +167,7 @@ public sealed class AudioPlayer : Component
 
     private void SetMusicLevel() => Fade(AudioType.Music, MusicLevel, seconds: 0);
 
-    private static void Tell(Action<bool> callBack) => Log.Guard(() => callBack(true));
+    private static void Tell(Action<bool> callBack) => Log.Guard(callBack, true);
 
     private IEnumerator LoadAndStart(PlayingAudio audio, float delay, bool loop)
     {

@@ -4,6 +4,6 @@ namespace Tidewarden.Client;
 internal static class WheelJumps
 {
     [Jump(JumpType.Wheel, ClosesDialogs = true)]
-    [Jump(JumpType.PlayBet, Function = FunctionIds.Bet, ClosesDialogs = true)]
+    [Jump(JumpType.PlayBet, Function = ActivityName.Bet, ClosesDialogs = true)]
     private static IEnumerator ToWheel() => JumpInfoHelper.Turn(NavigationPageIndex.Wheel, CameraStatus.Wheel);
 }

@@ -1,5 +1,3 @@
-using System.Text;
-
 namespace Tidewarden.Engine;
 
 /// <summary>Which archives must be open for another one to work. A line of its file: an archive, then all that it needs.</summary>
@@ -12,7 +10,7 @@ public sealed class ArchiveManifest
 
     public IEnumerable<string> ArchiveNames => _dependencies.Keys;
 
-    public static ArchiveManifest Read(AssetFile file) => new(Encoding.UTF8.GetString(file.Bytes)
+    public static ArchiveManifest Read(AssetFile file) => new(file.Text
         .Split('\n', StringSplitOptions.RemoveEmptyEntries).Select(line => line.Split(' ')).ToDictionary(names => names[0], names => names[1..]));
 
     /// <summary>Null when the archive is not the one with the manifest.</summary>

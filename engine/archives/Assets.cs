@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Reflection;
+using System.Text;
 
 namespace Tidewarden.Engine;
 
@@ -18,6 +19,8 @@ public readonly record struct AssetFile(string Name, FileBytes Content, IAssetSo
     public AssetFile(string name, byte[] bytes, IAssetSource source) : this(name, new FileBytes(bytes), source) { }
 
     public byte[] Bytes => Content.Read();
+
+    public string Text => Encoding.UTF8.GetString(Bytes);
 }
 
 /// <summary>An asset that another one names.</summary>

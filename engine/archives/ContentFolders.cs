@@ -8,6 +8,9 @@ public static class ContentFolders
 
     public static string Root { get; } = FindRoot();
 
+    /// <summary>The checkout whose build has made the content; for a published game, some folder above it.</summary>
+    public static string Repository => Path.GetFullPath(Path.Combine(Root, "..", ".."));
+
     /// <summary>What ships with the program.</summary>
     public static string Packed => Path.Combine(Root, "packed");
 

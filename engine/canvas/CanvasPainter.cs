@@ -16,7 +16,7 @@ internal static class CanvasPainter
         Mask? mask = null;
         foreach (Component component in node.ComponentArray)
         {
-            if (component is Canvas inner && inner != canvas && (inner.OwnOrder || !inner.Enabled)) return;
+            if (component is Canvas inner && inner.IsLeftOutOf(canvas)) return;
             if (!component.IsRunning) continue;
             if (component is CanvasGroup group) Join(group, ref alpha, ref style);
             mask ??= component as Mask;

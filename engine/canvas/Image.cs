@@ -46,8 +46,6 @@ public class Image : Graphic, ILayoutSize
     /// <summary>Where a round fill begins, in degrees clockwise from the top.</summary>
     [Bound] public float FillStart { get; set => Change(ref field, value); }
 
-    [Bound] public bool DrawsCenter { get; set => Change(ref field, value); } = true;
-
     /// <summary>Makes a sliced sprite's border, and with it its corners, larger or smaller.</summary>
     [Bound] public float BorderScale { get; set => Change(ref field, value); } = 1;
 

@@ -24,7 +24,6 @@ internal static class ImageShapes
         for (int row = 0; row < 3; row++)
         for (int column = 0; column < 3; column++)
         {
-            if (row == 1 && column == 1 && !image.DrawsCenter) continue;
             var cell = new Box(xs[column], ys[row], xs[column + 1] - xs[column], ys[row + 1] - ys[row]);
             var source = new Box(us[column], vs[row], us[column + 1] - us[column], vs[row + 1] - vs[row]);
             var uv = new Box(sprite.Uv.Min + source.Min / sprite.FullSize * sprite.Uv.Size, source.Size / sprite.FullSize * sprite.Uv.Size);

@@ -24,6 +24,13 @@ public static class ScreenSpace
         /// <summary>The middle of its rectangle, or its position, on the screen.</summary>
         public Vector2 ScreenCenter => ToScreen(node.ToWorld((node.Rect?.Area.Center ?? default).WithZ()), node.ViewCamera);
 
+        /// <summary>Where a box of the node's own space lies on the screen.</summary>
+        public Box OnScreen(Box area)
+        {
+            Camera? camera = node.ViewCamera;
+            return Box.Between(ToScreen(node.ToWorld(area.Min.WithZ()), camera), ToScreen(node.ToWorld(area.Max.WithZ()), camera));
+        }
+
         /// <summary>The place on this node's plane, in its own space, that lies under a place of the screen.</summary>
         public Vector2 ScreenToLocal(Vector2 screen) => ToLocal(node, screen, node.ViewCamera);
 

@@ -40,6 +40,19 @@ public static class Log
         }
     }
 
+    /// <inheritdoc cref="Guard(Action)"/>
+    public static void Guard<T>(Action<T>? listener, T value)
+    {
+        try
+        {
+            listener?.Invoke(value);
+        }
+        catch (Exception error)
+        {
+            Exception(error);
+        }
+    }
+
     public static void Write(LogLevel level, string line)
     {
         line = Filter?.Invoke(line) ?? line;

@@ -76,16 +76,6 @@ public static class Gestures
 
     private static void Raise(Action<Gesture>? listeners, Gesture gesture)
     {
-        foreach (Action<Gesture> listener in Delegate.EnumerateInvocationList(listeners))
-        {
-            try
-            {
-                listener(gesture);
-            }
-            catch (Exception error)
-            {
-                Log.Exception(error);
-            }
-        }
+        foreach (Action<Gesture> listener in Delegate.EnumerateInvocationList(listeners)) Log.Guard(listener, gesture);
     }
 }

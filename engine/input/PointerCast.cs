@@ -65,7 +65,7 @@ public sealed class PointerCast
         bool childrenShow = true;
         foreach (Component component in node.ComponentArray)
         {
-            if (component is Canvas inner && (!inner.CatchesPointer || inner != canvas && (inner.OwnOrder || !inner.Enabled))) return;
+            if (component is Canvas inner && (!inner.CatchesPointer || inner.IsLeftOutOf(canvas))) return;
             if (!component.IsRunning) continue;
             if (component is CanvasGroup { CatchesPointer: false }) return;
             if (component is IPointerFilter filter && !filter.Catches(_screen, _camera)) return;

@@ -83,8 +83,8 @@ public static class PointerDispatch
     /// </summary>
     public static void NoteReplaced(Node branch)
     {
-        if (_first.Clickable is { } first && (first == branch || first.IsBelow(branch))) _first.IsReplaced = true;
-        if (_clickable is { } held && (held == branch || held.IsBelow(branch))) Current.CanClick = false;
+        if (IsIn(branch, _first.Clickable)) _first.IsReplaced = true;
+        if (IsIn(branch, _clickable)) Current.CanClick = false;
     }
 
     /// <summary>The branch has just come over what the player sees. For a moment no press hits it: it was meant for what lay there before.</summary>
@@ -134,7 +134,7 @@ public static class PointerDispatch
         IsStray = false;
     }
 
-    private static bool IsIn(Node? branch, Node? over) => branch is not null && over is not null && (over == branch || over.IsBelow(branch));
+    private static bool IsIn(Node? branch, Node? node) => branch is not null && node is not null && (node == branch || node.IsBelow(branch));
 
     private static void Press()
     {
@@ -213,7 +213,7 @@ public static class PointerDispatch
         while (i < Entered.Count)
         {
             Node node = Entered[i];
-            if (over is not null && (over == node || over.IsBelow(node)))
+            if (IsIn(node, over))
             {
                 i++;
                 continue;

@@ -76,7 +76,7 @@ public static class Layout
 
     /// <summary>Whether a group above sets this node's place and size.</summary>
     internal static bool IsPlacedByParent(Node node) =>
-        node.Parent?.Get<LayoutGroup>() is { Enabled: true } && node.Get<LayoutElement>() is not { Enabled: true, Ignore: true };
+        node.Parent?.Get<LayoutGroup>() is { Enabled: true } && !LayoutElement.IsIgnored(node);
 
     private static Node RootOf(Node node)
     {

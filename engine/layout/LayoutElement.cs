@@ -21,5 +21,8 @@ public sealed class LayoutElement : LayoutComponent, ILayoutSize
         ? new LayoutSize(MinWidth, PreferredWidth, FlexibleWidth)
         : new LayoutSize(MinHeight, PreferredHeight, FlexibleHeight);
 
+    /// <summary>Whether the group above leaves the node alone.</summary>
+    internal static bool IsIgnored(Node node) => node.Get<LayoutElement>() is { Enabled: true, Ignore: true };
+
     internal bool HasWish(Axis axis) => Measure(axis) is { Min: >= 0 } or { Preferred: >= 0 } or { Flexible: >= 0 };
 }

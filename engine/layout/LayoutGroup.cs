@@ -25,7 +25,7 @@ public abstract class LayoutGroup : LayoutComponent, ILayoutSize
         for (int i = 0; i < Node.Children.Count; i++)
         {
             Node child = Node.Children[i];
-            if (child.Active && child.Get<LayoutElement>() is not { Enabled: true, Ignore: true }) _members.Add(child);
+            if (child.Active && !LayoutElement.IsIgnored(child)) _members.Add(child);
         }
         return _members;
     }

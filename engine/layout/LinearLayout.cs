@@ -28,9 +28,6 @@ public abstract class LinearLayout(Axis along) : LayoutGroup
 
     [Bound] public bool ExpandHeight { get; set => Set(ref field, value); }
 
-    /// <summary>The last child comes first.</summary>
-    [Bound] public bool Reverse { get; set => Set(ref field, value); }
-
     public override LayoutSize Measure(Axis axis)
     {
         LayoutSize total = CollectWishes(FindMembers(), axis);
@@ -56,9 +53,8 @@ public abstract class LinearLayout(Axis along) : LayoutGroup
         float granted = total.Preferred > total.Min ? Math.Clamp((room - total.Min) / (total.Preferred - total.Min), 0, 1) : 1;
         float spare = total.Flexible > 0 ? Math.Max(0, room - total.Preferred) : 0;
         float pen = StartOf(axis, float.Lerp(total.Min, total.Preferred, granted) + spare);
-        for (int step = 0; step < members.Count; step++)
+        for (int i = 0; i < members.Count; i++)
         {
-            int i = Reverse ? members.Count - 1 - step : step;
             LayoutSize wish = _wishes[i];
             float length = float.Lerp(wish.Min, wish.Preferred, granted) + (spare > 0 ? spare * wish.Flexible / total.Flexible : 0);
             Place(members[i], axis, pen, length);

@@ -1,5 +1,3 @@
-using System.Text;
-
 namespace Tidewarden.Engine;
 
 public readonly record struct CurveKey(float Time, float Value, float SlopeIn = 0, float SlopeOut = 0);
@@ -33,7 +31,7 @@ public sealed class Curve(params CurveKey[] keys)
         return keys[^1].Value;
     }
 
-    public static Curve Read(AssetFile file) => Parse(Encoding.UTF8.GetString(file.Bytes));
+    public static Curve Read(AssetFile file) => Parse(file.Text);
 
     /// <summary>
     /// Reads keys apart by commas or lines, each "time value", "time value slope" or "time value slope-in slope-out". Without slopes

@@ -8,8 +8,6 @@ public sealed class BoneFollower : Component
 
     [Bound] public string Bone { get; set; } = "root";
 
-    [Bound] public bool FollowsAngle { get; set; } = true;
-
     /// <summary>The bone's scale within its skeleton becomes the node's local one.</summary>
     [Bound] public bool FollowsScale { get; set; }
 
@@ -20,7 +18,6 @@ public sealed class BoneFollower : Component
         if (Skeleton.Alive() is not { } skeleton || skeleton.FindBone(Bone) is not { } bone) return;
         Node.Position = skeleton.ToWorld(bone.Translation);
         if (FollowsScale) Node.LocalScale = new Vector3(bone.X.Length(), bone.Y.Length(), 1);
-        if (!FollowsAngle) return;
 
         // A mirrored skeleton turns the other way round.
         Vector3 scale = skeleton.Node.WorldScale;

@@ -1,5 +1,3 @@
-using System.Text;
-
 namespace Tidewarden.Engine;
 
 /// <summary>The bones, slots and skins that the content tool has worked out from a model's pieces, in the words of a skeleton.</summary>
@@ -8,5 +6,5 @@ public sealed class Figure(string text)
 {
     internal string Text => text;
 
-    public static Figure Read(AssetFile file) => new(Encoding.UTF8.GetString(file.Bytes));
+    public static Figure Read(AssetFile file) => new(file.Text);
 }

@@ -1,12 +1,10 @@
-using System.Text;
-
 namespace Tidewarden.Engine;
 
 /// <summary>How a skeleton that is put together at run time is drawn. Its file reads "normal" or "additive", and may go on "; #FFE27A".</summary>
 [Asset(".material")]
 public sealed record SkeletonMaterial(bool Additive, Color Color)
 {
-    public static SkeletonMaterial Read(AssetFile file) => Encoding.UTF8.GetString(file.Bytes).Split(';', StringSplitOptions.TrimEntries) switch
+    public static SkeletonMaterial Read(AssetFile file) => file.Text.Split(';', StringSplitOptions.TrimEntries) switch
     {
         [var blend and ("normal" or "additive"), .. var tint] when tint.Length < 2 =>
             new SkeletonMaterial(blend == "additive", tint is [var color] ? Color.Parse(color) : Color.White),

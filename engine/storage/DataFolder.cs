@@ -62,16 +62,13 @@ public static class DataFolder
     /// <summary>The folder that this system's convention gives to an application of that name.</summary>
     public static string ByConvention(string application)
     {
-        string home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile, Environment.SpecialFolderOption.DoNotVerify);
-        if (OperatingSystem.IsWindows())
-            return System.IO.Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), application);
-        if (OperatingSystem.IsMacOS())
-            return System.IO.Path.Combine(home, "Library", "Application Support", application);
+        // On a Mac the system's own answer passes over $HOME, and whoever has set that would not find their island again.
+        string folder = OperatingSystem.IsMacOS()
+            ? System.IO.Path.Combine(Known(Environment.SpecialFolder.UserProfile), "Library", "Application Support")
+            : Known(Environment.SpecialFolder.LocalApplicationData);
+        return System.IO.Path.Combine(folder, OperatingSystem.IsLinux() ? application.ToLowerInvariant() : application);
 
-        // By the XDG rules a relative path counts as not set.
-        string? data = Environment.GetEnvironmentVariable("XDG_DATA_HOME");
-        if (!System.IO.Path.IsPathRooted(data)) data = System.IO.Path.Combine(home, ".local", "share");
-        return System.IO.Path.Combine(data, application.ToLowerInvariant());
+        static string Known(Environment.SpecialFolder folder) => Environment.GetFolderPath(folder, Environment.SpecialFolderOption.DoNotVerify);
     }
 
     /// <summary>Lets nobody else on the computer look into a folder, and makes it if need be. On Windows it is closed to them already.</summary>

@@ -5,7 +5,7 @@ namespace Tidewarden.Engine;
 
 internal readonly record struct MarkupAttribute(string Name, string Value, SourcePlace Place);
 
-/// <summary>An element of a template file.</summary>
+/// <summary>An element of a template or a sheet of text styles.</summary>
 internal sealed record Markup(string Name, SourcePlace Place, MarkupAttribute[] Attributes, Markup[] Children)
 {
     public string? this[string attribute] => Array.Find(Attributes, found => found.Name == attribute).Value;

@@ -43,7 +43,7 @@ public sealed class TemplateReloader : IDisposable
     /// </summary>
     public static TemplateReloader? ForCheckout()
     {
-        string sources = Path.GetFullPath(Path.Combine(ContentFolders.Root, "..", "..", "content"));
+        string sources = Path.Combine(ContentFolders.Repository, "content");
         try
         {
             return Directory.Exists(Path.Combine(sources, "kit")) ? new TemplateReloader(sources) : null;

@@ -33,7 +33,7 @@ public sealed class Cascade : Component
         _time = 0;
         foreach (Node row in Node.Children.Where(child => child.Active).Take(Most))
         {
-            CanvasGroup group = row.Get<CanvasGroup>() ?? row.Add<CanvasGroup>();
+            CanvasGroup group = row.GetOrAdd<CanvasGroup>();
             _rows.Add((group, group.Alpha));
         }
     }

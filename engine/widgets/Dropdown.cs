@@ -100,7 +100,8 @@ public sealed class Dropdown : Widget, IPointerClickHandler
         _open.SetActive(true);
         FitList(_open, pattern.Node.Parent!);
         _open.GetBelow<ScrollView>()?.Reveal(rows[Value].Node);
-        Run(FadeIn(_open.GetOrAdd<CanvasGroup>()));
+        CanvasGroup group = _open.GetOrAdd<CanvasGroup>();
+        Tween.To(0, 1, FadeSeconds, alpha => group.Alpha = alpha).Eased(Ease.Linear).For(group);
     }
 
     public void Close()
@@ -138,16 +139,6 @@ public sealed class Dropdown : Widget, IPointerClickHandler
         label?.Value = option?.Text ?? "";
         icon?.Sprite = option?.Picture;
         icon?.Enabled = option?.Picture != null;
-    }
-
-    private static IEnumerator FadeIn(CanvasGroup group)
-    {
-        float t = 0;
-        while (t < 1)
-        {
-            group.Alpha = t = Math.Min(1, t + Time.Delta / FadeSeconds);
-            yield return null;
-        }
     }
 
     private void ShowCaption() => Show(_options.ElementAtOrDefault(Value), Caption, CaptionImage);

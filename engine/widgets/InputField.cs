@@ -67,8 +67,6 @@ public sealed class InputField : Widget, IDragHandler
     [Bound] public bool Multiline { get => _editor.Multiline; set => _editor.Multiline = value; }
 
     [Bound] public bool ReadOnly { get; set; }
-    [Bound] public Color CaretColor { get; set; } = Color.Hex(0x2E97F0);
-    [Bound] public Color SelectionColor { get; set; } = Color.Hex(0x2E97F0, 0.3f);
 
     /// <summary>Setting it is no edit: nobody is told. It is cut to the limit.</summary>
     [Bound]
@@ -102,8 +100,8 @@ public sealed class InputField : Widget, IDragHandler
     {
         get
         {
-            Box frame = OnScreen(Node, Node.Rect!.Area);
-            Box caret = OnScreen(Text.Node, Text.CaretAt(_editor.Start));
+            Box frame = Node.OnScreen(Node.Rect!.Area);
+            Box caret = Text.Node.OnScreen(Text.CaretAt(_editor.Start));
             Box line = Multiline ? caret : frame;
             float left = Math.Clamp(caret.Left, frame.Left, frame.Right);
             return Box.Between(new Vector2(left, line.Bottom), new Vector2(frame.Right, line.Top));
@@ -182,10 +180,6 @@ public sealed class InputField : Widget, IDragHandler
         if (!hasJustCome && Input.Typed.Count > 0) TakeKeys();
         if (IsFocused && _composition != Input.Composition) Show();
     }
-
-    private static Box OnScreen(Node node, Box area) => Box.Between(OnScreen(node, area.Min), OnScreen(node, area.Max));
-
-    private static Vector2 OnScreen(Node node, Vector2 point) => ScreenSpace.ToScreen(node.ToWorld(point.WithZ()), node.ViewCamera);
 
     private void TakeKeys()
     {
@@ -306,7 +300,7 @@ public sealed class InputField : Widget, IDragHandler
 
         if (IsFocused) _marks ??= Text.Node.GetBelow<InputMarks>() ?? new Node("Marks", Text.Node).Add<InputMarks>();
         (int start, int end) = _composition == "" ? (_editor.Start, _editor.End) : (_editor.Start, caret);
-        _marks?.Show(Text, IsFocused, start, end, CaretColor, SelectionColor);
+        _marks?.Show(Text, IsFocused, start, end);
     }
 
     private void KeepInSight(int index)

@@ -5,20 +5,19 @@ internal sealed class InputMarks : Graphic
 {
     public const float CaretWidth = 2.5f;
 
+    private static readonly Color CaretColor = Color.Hex(0x2E97F0), SelectionColor = CaretColor.WithAlpha(0.3f);
+
     private Text? _text;
     private int _start, _end;
-    private Color _caretColor, _selectionColor;
     private bool _caretShows;
 
     public InputMarks() => CatchesPointer = false;
 
-    public void Show(Text text, bool focused, int start, int end, Color caretColor, Color selectionColor)
+    public void Show(Text text, bool focused, int start, int end)
     {
         _text = text;
         _start = start;
         _end = end;
-        _caretColor = caretColor;
-        _selectionColor = selectionColor;
         _caretShows = true;
         Rect.Pivot = text.Rect.Pivot;
         Rect.Fill();
@@ -32,9 +31,9 @@ internal sealed class InputMarks : Graphic
     {
         if (_text == null) return;
         if (_start == _end && _caretShows)
-            mesh.Add(Grown(_text.CaretAt(_start)) with { Width = CaretWidth }, sprite: null, _caretColor);
+            mesh.Add(Grown(_text.CaretAt(_start)) with { Width = CaretWidth }, sprite: null, CaretColor);
         foreach (Box box in _text.CharacterBoxes[_start.._end])
-            if (!box.IsEmpty) mesh.Add(Grown(box), sprite: null, _selectionColor);
+            if (!box.IsEmpty) mesh.Add(Grown(box), sprite: null, SelectionColor);
     }
 
     private static Box Grown(Box box) => box.Inset(new Edges(0, -2, 0, -2));

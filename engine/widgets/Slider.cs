@@ -17,17 +17,14 @@ public sealed class Slider : Widget, IPotentialDragHandler, IDragHandler
     /// <summary>Is anchored at the chosen share of its parent, which is thereby the track.</summary>
     [Bound] public Node? Handle { get; set; }
 
-    [Bound] public Axis Axis { get; set; }
-
     [Bound] public float Min { get; set { field = value; Show(); } }
     [Bound] public float Max { get; set { field = value; Show(); } } = 1;
-    [Bound] public bool WholeNumbers { get; set { field = value; Show(); } }
 
     [Bound]
     public float Value
     {
         // Limited when it is read, so that a template may give the value before the range.
-        get => Limited(_value);
+        get => Math.Clamp(_value, Min, Math.Max(Min, Max));
         set
         {
             float before = Value;
@@ -71,13 +68,11 @@ public sealed class Slider : Widget, IPotentialDragHandler, IDragHandler
         Show();
     }
 
-    private float Limited(float value) => Math.Clamp(WholeNumbers ? MathF.Round(value) : value, Min, Math.Max(Min, Max));
-
     private float ShareAt(PointerEvent pointer)
     {
         Node track = (Handle ?? Fill)?.Parent ?? Node;
         Box area = track.EnsureRect().Area;
-        return (pointer.LocalIn(track) - area.Min)[(int)Axis] / Math.Max(1, area.Size[(int)Axis]);
+        return (pointer.LocalIn(track).X - area.Left) / Math.Max(1, area.Width);
     }
 
     private void Show()
@@ -87,10 +82,9 @@ public sealed class Slider : Widget, IPotentialDragHandler, IDragHandler
         if (Handle != null) Anchor(Handle.EnsureRect(), Share, Share);
     }
 
-    private void Anchor(Rect rect, float from, float to)
+    private static void Anchor(Rect rect, float from, float to)
     {
-        (Vector2 min, Vector2 max) = (rect.AnchorMin, rect.AnchorMax);
-        (min[(int)Axis], max[(int)Axis]) = (from, to);
-        (rect.AnchorMin, rect.AnchorMax) = (min, max);
+        rect.AnchorMin = rect.AnchorMin with { X = from };
+        rect.AnchorMax = rect.AnchorMax with { X = to };
     }
 }

@@ -6,7 +6,7 @@ public sealed class Toggle : Widget, IPointerClickHandler
     private const float KnobSeconds = 0.12f;
 
     private bool _isOn;
-    private Routine? _slide;
+    private Tween? _slide;
 
     /// <summary>Only on a real change, by a click or by setting <see cref="IsOn"/>.</summary>
     public event Action<bool>? Changed;
@@ -47,7 +47,7 @@ public sealed class Toggle : Widget, IPointerClickHandler
 
     public void OnPointerClick(PointerEvent pointer)
     {
-        if (IsUsable && !(_isOn && Group is { AllowNone: false })) IsOn = !_isOn;
+        if (IsUsable && (!_isOn || Group is null)) IsOn = !_isOn;
     }
 
     internal void Set(bool on, bool tell)
@@ -80,19 +80,7 @@ public sealed class Toggle : Widget, IPointerClickHandler
         _slide?.Stop();
         float x = _isOn ? KnobTravel : -KnobTravel;
         Rect knob = Knob.EnsureRect();
-        if (slide) _slide = Run(Slide(knob, x));
+        if (slide) _slide = knob.SlideXTo(x, KnobSeconds);
         else knob.AnchoredPosition = knob.AnchoredPosition with { X = x };
-    }
-
-    private static IEnumerator Slide(Rect knob, float to)
-    {
-        float from = knob.AnchoredPosition.X;
-        float t = 0;
-        while (t < 1)
-        {
-            t = Math.Min(1, t + Time.Delta / KnobSeconds);
-            knob.AnchoredPosition = knob.AnchoredPosition with { X = float.Lerp(from, to, t * (2 - t)) };
-            yield return null;
-        }
     }
 }

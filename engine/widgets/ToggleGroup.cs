@@ -8,9 +8,6 @@ public sealed class ToggleGroup : Component
     /// <summary>Another toggle has been switched on.</summary>
     public event Action<Toggle>? Changed;
 
-    /// <summary>A click on the toggle that is on switches it off.</summary>
-    [Bound] public bool AllowNone { get; set; }
-
     public Toggle? Chosen => _toggles.Find(toggle => toggle.IsOn);
 
     internal void Add(Toggle toggle) => _toggles.Add(toggle);

@@ -30,8 +30,13 @@ public static class RpcEnvelope
         return rpc.Head != null ? rpc : throw new WireException("The remote call has no head.");
     }
 
-    /// <summary>A new form that carries an encoded envelope.</summary>
-    public static Form ToForm(byte[] envelope) => new() { [FormField] = Convert.ToBase64String(envelope) };
+    /// <summary>Adds an encoded envelope to a form, or to a new one.</summary>
+    public static Form ToForm(byte[] envelope, Form? form = null)
+    {
+        form ??= [];
+        form.Add(FormField, Convert.ToBase64String(envelope));
+        return form;
+    }
 
     /// <exception cref="WireException">The form carries no envelope.</exception>
     public static Rpc FromForm(Form form)

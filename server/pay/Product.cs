@@ -2,15 +2,6 @@ using System.Text.Json.Serialization;
 
 namespace Tidewarden.Server;
 
-/// <summary>What is sold, which also says what it is paid with.</summary>
-internal enum BuyType
-{
-    Money = 1, Energy = 2, Prop = 5, GuardCardBoxMoney = 6, GuardCardBoxDiamond = 7,
-    Diamond = 100, FirstPay = 102, SuperGiftBagDiamond = 103, SuperGiftBagCash = 104, SceneGiftBag = 105, SceneQuickPackage = 106,
-    ShopPackage = 107, Subscription = 108, SkinStampBox = 111, Pass = 112, BigPackCash = 113, BigPackMoney = 114, BigPackDiamond = 115,
-    RazurLotteryCash = 116, RazurLotteryDiamond = 117, DailyPackageDiamond = 118, DailyPackageMoney = 119, DailyPackageCash = 120,
-}
-
 /// <summary>The shop's shelves. The client fills group 6, the ad boxes, by itself.</summary>
 internal enum ShopGroup { Other, Money, Energy, GuardCardBox, Prop, Diamond, Subscribe = 7, DailyPackage, AchievePackage }
 
@@ -38,13 +29,11 @@ internal sealed record Product(string Pid, BuyType BuyType, long Price, IReadOnl
 
     /// <summary>The property that pays for it; null for real money.</summary>
     [JsonIgnore]
-    public string? Currency => BuyType switch
+    public string? Currency => BuyType.PaidWith() switch
     {
-        BuyType.Diamond or BuyType.FirstPay or BuyType.SuperGiftBagCash or BuyType.SceneGiftBag or BuyType.ShopPackage or BuyType.Subscription
-            or BuyType.Pass or BuyType.BigPackCash or BuyType.RazurLotteryCash or BuyType.DailyPackageCash => null,
-        BuyType.GuardCardBoxMoney or BuyType.BigPackMoney or BuyType.DailyPackageMoney => Prop.Money,
-        BuyType.Money or BuyType.Energy or BuyType.Prop or BuyType.GuardCardBoxDiamond or BuyType.SuperGiftBagDiamond or BuyType.SceneQuickPackage
-            or BuyType.SkinStampBox or BuyType.BigPackDiamond or BuyType.RazurLotteryDiamond or BuyType.DailyPackageDiamond => Prop.Diamond,
+        Payment.Coins => Prop.Money,
+        Payment.Diamonds => Prop.Diamond,
+        _ => null,
     };
 
     public Prize[] GoodsOf(int count) =>

@@ -24,15 +24,6 @@ internal sealed class DueDeeds : Feature
         Volatile.Write(ref _firstDueAt, Math.Min(_firstDueAt, time));
     }
 
-    /// <summary>
-    /// Orders it if none of its kind waits. Whatever repeats itself for good is begun so at each start of the server: a deed that has thrown is
-    /// gone, with the next that it had ordered.
-    /// </summary>
-    public void Keep<T>(long time, T deed) where T : class
-    {
-        if (Rows<T>().Count == 0) At(time, deed);
-    }
-
     /// <summary>Those that are not done yet, the earliest first.</summary>
     public List<(long DueAt, T Deed)> Waiting<T>() where T : class => [.. Rows<T>().Select(row => (row.DueAt, row.Deed))];
 

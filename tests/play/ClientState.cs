@@ -92,11 +92,8 @@ public static partial class ClientState
     /// <summary>Adds what can be read on the screen now, by the path of its node.</summary>
     public static void ReadScreen(SortedDictionary<string, string> state)
     {
-        foreach (Text text in World.ActiveNodes().SelectMany(node => node.Components).OfType<Text>().Where(IsOnScreen))
-            state[text.Node.Path] = Countdown().Replace(text.Value, "time");
-
-        static bool IsOnScreen(Text text) =>
-            text.IsRunning && text.Node.ScreenCenter is { X: > 0, Y: > 0 } place && place.X < Screen.Size.X && place.Y < Screen.Size.Y;
+        foreach (Text text in World.ActiveNodes().SelectMany(node => node.Components).OfType<Text>())
+            if (text.IsRunning && NodeSearch.IsOnScreen(text.Node)) state[text.Node.Path] = Countdown().Replace(text.Value, "time");
     }
 
     [GeneratedRegex(@"\d+(:\d+)+|\d+ ?[dhms]\b")]

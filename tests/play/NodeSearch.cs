@@ -23,6 +23,10 @@ public static class NodeSearch
         return found!;
     }
 
+    /// <summary>The main screen's other pages, for one, lie beside the screen.</summary>
+    public static bool IsOnScreen(Node node) =>
+        node.ScreenCenter is { X: > 0, Y: > 0 } place && place.X < Screen.Size.X && place.Y < Screen.Size.Y;
+
     /// <summary>The active part of a branch, a node a line, with components, places on the screen and texts.</summary>
     public static IEnumerable<string> Describe(Node node, int depth = 0)
     {

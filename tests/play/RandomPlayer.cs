@@ -117,7 +117,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
     /// <summary>Where a press would reach something that answers it.</summary>
     internal static List<Node> Pressable() => [.. World.ActiveNodes().Where(node =>
         node.Components.Any(component => component is IPointerClickHandler or IPointerDownHandler && component.IsRunning)
-        && IsInFront(node))];
+        && PointerCast.Reaches(node))];
 
     /// <summary>Plays a game. One that fails leaves its moves, its log and its screen under that name.</summary>
     internal void Play(string name, Action game)
@@ -232,8 +232,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
 
     internal bool Tap(List<Node> nodes)
     {
-        // The main screen's other pages lie beside it.
-        nodes = nodes.FindAll(node => node.ScreenCenter is { X: > 0, Y: > 0 } place && place.X < Screen.Size.X && place.Y < Screen.Size.Y);
+        nodes = nodes.FindAll(NodeSearch.IsOnScreen);
         if (nodes.Count == 0) return false;
         Node node = Chance.Pick(nodes);
         _moves.Add($"# {node.Path}");
@@ -410,10 +409,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
         return false;
     }
 
-    private static bool TakesPress(Node node) => IsInFront(node) && !PointerDispatch.WouldStray(node.ScreenCenter, node);
-
-    internal static bool IsInFront(Node node) =>
-        PointerCast.TopMost(node.ScreenCenter)?.Node is { } top && (top == node || top.IsBelow(node));
+    private static bool TakesPress(Node node) => PointerCast.Reaches(node) && !PointerDispatch.WouldStray(node.ScreenCenter, node);
 
     private static bool IsOpen(JumpAttribute route) =>
         (route.Activity is not { } activity || ActivityCenterMgr.Instance.IsActivityShow(activity))

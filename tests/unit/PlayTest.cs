@@ -24,6 +24,9 @@ public abstract class PlayTest : IDisposable
 
     protected static string? TextAt(string path) => Find<Text>(path)?.Value;
 
+    /// <summary>Plays steps of a scenario, separated by semicolons.</summary>
+    protected virtual void Do(string steps) => new Scenario("steps", steps.Split(';')).Run(Play);
+
     /// <summary>Runs a control command and returns its answer.</summary>
     protected string Server(string command) => Play.Server.Control.Run(command);
 

@@ -36,17 +36,11 @@ public sealed class UIAdvertisingLottery : AdvertisingOfferWin
     protected override void ShowOffer(AdvertisingConfirmParam offer)
     {
         _lotteryPanel.SetContent(SceneSubsidyMgr.Instance.lotteryRewardInfo ?? new RewardData(), specialItemIndex: -1);
-        Run(RebuildButton());
+        Run(Utils.DelayInvoke(() => Layout.RebuildNow(_buttonContentRectTrans.Node), 0.1f));
     }
 
     [WindowSample(WinID.UIAdvertisingLottery)]
     private static AdvertisingConfirmParam Sample() => new(new SceneSubsidyData(SceneSubsidyType.Lottery), null);
-
-    private IEnumerator RebuildButton()
-    {
-        yield return Wait.Seconds(0.1f);
-        Layout.RebuildNow(_buttonContentRectTrans.Node);
-    }
 
     private void OnWatch()
     {

@@ -76,7 +76,6 @@ public sealed class HeadImageDownload : Component
     private void ExecuteCallback(string url, Texture texture)
     {
         _onLoadFinishDict.Remove(url, out Action<Texture>? waiting);
-        foreach (Action<Texture> callback in Delegate.EnumerateInvocationList(waiting))
-            Log.Guard(() => callback(texture));
+        foreach (Action<Texture> callback in Delegate.EnumerateInvocationList(waiting)) Log.Guard(callback, texture);
     }
 }

@@ -40,7 +40,8 @@ public sealed class SkinUIConfigData
             && item.Version.AsSpan().SequenceCompareTo(NumbersOf(Global.Version)) <= 0;
     }
 
-    private static long? StampOf(string time) =>
+    /// <summary>Unix seconds of a time in a table of skins; null if it cannot be read.</summary>
+    internal static long? StampOf(string time) =>
         DateTimeOffset.TryParseExact(time, TimePattern, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out DateTimeOffset moment)
             ? moment.ToUnixTimeSeconds()
             : null;

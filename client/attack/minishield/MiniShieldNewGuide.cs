@@ -8,8 +8,6 @@ public sealed class MiniShieldNewGuide() : OptionalGuideBase(GuideID.MiniShield)
 {
     public const int MAX_GUIDE_LIMIT = 2;
 
-    private const string RunsKey = "GuideMiniShieldCount";
-
     private bool _guideing;
 
     private static MiniShieldGuideData Data => GuideData.Instance.MiniShieldData;
@@ -54,9 +52,9 @@ public sealed class MiniShieldNewGuide() : OptionalGuideBase(GuideID.MiniShield)
     protected override IEnumerator MainGuide()
     {
         yield return base.MainGuide();
-        if (HasUse && UserPrefs.GetInt(RunsKey) < MAX_GUIDE_LIMIT)
+        if (HasUse && UserPrefs.GetInt(PrefsKeys.GuideMiniShieldCount) < MAX_GUIDE_LIMIT)
         {
-            UserPrefs.SetInt(RunsKey, UserPrefs.GetInt(RunsKey) + 1);
+            UserPrefs.SetInt(PrefsKeys.GuideMiniShieldCount, UserPrefs.GetInt(PrefsKeys.GuideMiniShieldCount) + 1);
             Data.Step = Steps.None;
             _guideing = true;
             while (_guideing) yield return null;

@@ -101,7 +101,7 @@ public static class AttackPushes
         }
 
         island.ParseBuildings(planet, isSelf: true);
-        if (planet.HasKey("star")) Global.userData.Star.SetTotal(planet.GetLong("star"), planet);
+        Global.userData.Star.ReadTotal(planet);
         EventCenter.Invoke(EventNames.SelfBeAttacked, json);
     }
 

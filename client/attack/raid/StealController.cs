@@ -7,7 +7,6 @@ public sealed class StealController : Component
 {
     public const int StealTargetCount = 3;
 
-    private const string OfferScene = "steal";
     private const float LeadInSeconds = 2.82f;
     private const int NoIsland = -1;
 
@@ -258,7 +257,8 @@ public sealed class StealController : Component
         var parms = new ConfirmParms();
         parms.SetInfoForSteal(data);
         SceneSubsidyMgr offers = SceneSubsidyMgr.Instance;
-        if (target.cashKing && offers.IsTriggerAble(OfferScene) && target.money < offers.GetSceneData(OfferScene).GetIntExtraParam())
+        if (target.cashKing && offers.IsTriggerAble(SceneSubsidyType.StealLittle)
+            && target.money < offers.GetSceneData(SceneSubsidyType.StealLittle).GetIntExtraParam())
         {
             parms.OnConfirm = () => ShowOffer(target);
             parms.showShare = false;
@@ -292,7 +292,7 @@ public sealed class StealController : Component
     {
         _share.IsSharing = true;
         string coins = target.money.ToString(CultureInfo.InvariantCulture);
-        SceneSubsidyMgr.Instance.Trigger(OfferScene, (_, _) => ShareCallBack(), isAuto: true, coins);
+        SceneSubsidyMgr.Instance.Trigger(SceneSubsidyType.StealLittle, (_, _) => ShareCallBack(), isAuto: true, coins);
     }
 
     private void ShareCallBack()

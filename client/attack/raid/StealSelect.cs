@@ -6,7 +6,7 @@ public sealed class StealSelect : Component
     private const int GuidedButton = 1;
     private const float ShowGap = 0.15f, HideGap = 0.2f;
 
-    private static readonly OnDemand<StealSelect> Select = new("IslandButton/StealSelect", nameof(StealSelect));
+    private static readonly OnDemand<StealSelect> Select = new("IslandButton/StealSelect");
 
     [Bound] public IslandButton[] buttons = [];
 

@@ -6,8 +6,6 @@ namespace Tidewarden.Client;
 /// <summary>Runs an attack, from the spin that granted it to the return to the wheel.</summary>
 public sealed class AttackController : ComponentSingleton<AttackController>
 {
-    private const string OfferScene = "attack";
-
     /// <summary>Null outside a round.</summary>
     public AttackInfoData? attackInfoData;
 
@@ -317,7 +315,8 @@ public sealed class AttackController : ComponentSingleton<AttackController>
     {
         ConfirmParms parms = result.GetConfirmParms();
         SceneSubsidyMgr offers = SceneSubsidyMgr.Instance;
-        if (offers.IsTriggerAble(OfferScene) && result.defenseCount >= offers.GetSceneData(OfferScene).GetIntExtraParam())
+        if (offers.IsTriggerAble(SceneSubsidyType.RepeatedShield)
+            && result.defenseCount >= offers.GetSceneData(SceneSubsidyType.RepeatedShield).GetIntExtraParam())
         {
             parms.OnConfirm = () => ShowSceneSubsidy(result);
             parms.showShare = false;
@@ -335,7 +334,7 @@ public sealed class AttackController : ComponentSingleton<AttackController>
     {
         _share.IsSharing = true;
         string coins = result.TotalRewardMoney.ToString(CultureInfo.InvariantCulture);
-        SceneSubsidyMgr.Instance.Trigger(OfferScene, (_, _) => OnShareResult(), isAuto: true, coins);
+        SceneSubsidyMgr.Instance.Trigger(SceneSubsidyType.RepeatedShield, (_, _) => OnShareResult(), isAuto: true, coins);
     }
 
     private void OnShare(ShareType type)

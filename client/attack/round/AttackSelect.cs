@@ -13,7 +13,7 @@ public sealed class AttackSelect : Component
 
     private const float ShowGap = 0.15f, HideGap = 0.2f, GoldBubbleDelay = 1.5f, TipSeconds = 0.3f, SmallestTip = 0.1f;
 
-    private static readonly OnDemand<AttackSelect> Select = new("IslandButton/AttackSelect", nameof(AttackSelect));
+    private static readonly OnDemand<AttackSelect> Select = new("IslandButton/AttackSelect");
 
     [Bound] public IslandButton[] buttons = [];
     [Bound] public Node noBuildingTip = null!;

@@ -10,7 +10,7 @@ public sealed class AttackTargetPanel : Component
 
     private static readonly Vector2 TabSize = new(170, 75), ShrunkTabSize = new(148, 75);
     private static readonly Color ExtraRewardOutline = new(0.75686276f, 0.32156864f, 0);
-    private static readonly OnDemand<AttackTargetPanel> Panel = new("Common/AttackUI/AttackTargetPanel", nameof(AttackTargetPanel));
+    private static readonly OnDemand<AttackTargetPanel> Panel = new("Common/AttackUI/AttackTargetPanel");
 
     [Bound] private Sprite _wantedSprite = null!;
     [Bound] private Popup _popup = null!;
@@ -132,11 +132,8 @@ public sealed class AttackTargetPanel : Component
 
     public void OnInvite() => GuideMgr.Instance.InvokeEvent(GuideEvent.AttackInvite);
 
-    public void ReportIslandChampionTabClick()
-    {
-        var modules = new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.IslandChampion);
-        ReportHelper.ReportToDataCenter(new ReportOptionalData(ReportAction.Click, ReportOperationType.Active, modules));
-    }
+    public void ReportIslandChampionTabClick() =>
+        ReportHelper.ReportActivity(ReportSecondaryModuleID.IslandChampion, ReportAction.Click, ReportOperationType.Active);
 
     internal void RememberTargetUser() => _previousTargetUser = CurrentTargetUser;
 

@@ -7,7 +7,7 @@ public sealed class AttackTargetUser : Component
 
     /// <summary>Between the top bar and the island.</summary>
     private static readonly Vector2 UsualPlace = new(-12, 440);
-    private static readonly OnDemand<AttackTargetUser> Tag = new("Common/AttackUI/AttackTargetUser", nameof(AttackTargetUser));
+    private static readonly OnDemand<AttackTargetUser> Tag = new("Common/AttackUI/AttackTargetUser");
 
     [Bound] public Rect container = null!;
 

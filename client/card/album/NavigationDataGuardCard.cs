@@ -9,7 +9,7 @@ public sealed class NavigationDataGuardCard(string id) : NavigationData(id)
     private static GuardCardMgr? Cards => GuardCardMgr.Instance;
 
     /// <summary>While the collection is locked, its page could clear no number.</summary>
-    private static bool IsLocked => !FucUnlockMgr.Instance.IsActOpen(FunctionIds.GuardCard);
+    private static bool IsLocked => !FucUnlockMgr.Instance.IsActOpen(ActivityName.GuardCard);
 
     public override bool IsShowSpecial() => !IsLocked && Cards?.UniversalCardNum > 0;
 

@@ -120,12 +120,12 @@ public sealed class UIGuardCardMain : UIWin
 
         Cards.ClearEntranceNotice();
         TrackerReportMgr.Instance.ReportOpenGuardCardUI();
-        bool isOpen = FucUnlockMgr.Instance.IsActOpen(FunctionIds.GuardCard, needShowLockUI: false);
+        bool isOpen = FucUnlockMgr.Instance.IsActOpen(ActivityName.GuardCard, needShowLockUI: false);
         _lockedGO.SetActive(!isOpen);
         _contentGO.SetActive(isOpen);
         if (!isOpen)
         {
-            _lockedText.Value = FucUnlockMgr.Instance.GetUnlockDataById(FunctionIds.GuardCard).GetLockedNotice();
+            _lockedText.Value = FucUnlockMgr.Instance.GetUnlockDataById(ActivityName.GuardCard).GetLockedNotice();
             return;
         }
 

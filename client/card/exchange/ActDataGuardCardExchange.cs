@@ -10,7 +10,7 @@ public sealed class ActDataGuardCardExchange : ActivityData
 
     public override void OnInitData() => CoroutineProxy.Start(GuardCardMgr.Instance.RequestExchangeData());
 
-    public override bool IsShowAble() => base.IsShowAble() && FucUnlockMgr.Instance.IsActOpen(FunctionIds.GuardCard);
+    public override bool IsShowAble() => base.IsShowAble() && FucUnlockMgr.Instance.IsActOpen(ActivityName.GuardCard);
 
     public override bool IsShowNotice() => GuardCardMgr.Instance.CanExchangeBox;
 }
@@ -21,7 +21,7 @@ public sealed class ActDataGoldCardExchange(JsonNode? json) : ActivityData(json)
 {
     public readonly List<int> cardIdList = [.. json.GetArray("cardInfo").Select(static card => card.GetInt("cardId"))];
 
-    public override bool IsShowAble() => base.IsShowAble() && FucUnlockMgr.Instance.IsActOpen(FunctionIds.GuardCard);
+    public override bool IsShowAble() => base.IsShowAble() && FucUnlockMgr.Instance.IsActOpen(ActivityName.GuardCard);
 
     /// <summary>True only at the first call in each run of the event.</summary>
     public override bool IsShowNotice()

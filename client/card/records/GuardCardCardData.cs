@@ -71,7 +71,7 @@ public sealed class GuardCardCardData
         get
         {
             if (_picUrl == "" && !string.IsNullOrEmpty(I18NManager.Instance.QueryCdnImageUrl(CardKey)))
-                _picUrl = Utils.GetI18NImageUrl(CardKey, CardPictures.Folder);
+                _picUrl = Utils.GetI18NImageUrl(CardKey, LocalisedPictures.Folder);
             return _picUrl;
         }
     }

@@ -24,7 +24,7 @@ public sealed class GuardCardGroupData
     public int SeaId => (int)_config.SetId;
     public bool IsUnlock => Global.islandData.islandId >= UnlockIslandId;
     public string Name => Language.GetText($"GuardCard.GroupName_{Id}");
-    public string IconUrl => Utils.GetCdnImageUrlByI18N($"GuardCard.Group_{Id}", CardPictures.Folder);
+    public string IconUrl => LocalisedPictures.UrlOf($"GuardCard.Group_{Id}");
 
     public bool IsComplete() => GetLackCardNum() == 0;
 

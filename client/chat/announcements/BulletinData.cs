@@ -18,8 +18,8 @@ public sealed class BulletinData
         JumpType = json.GetInt("special");
         _oprIndex = json.GetInt("rank");
         _remainTimestamp = NewDays.LocalTimeStamp + json.GetLong("remainTime");
-        ImageUrl = Utils.GetCdnImageUrl(json.GetString("pic"), NoticeBoardData.Folder);
-        HasPopTimes = ReadPopTimesToday();
+        ImageUrl = Utils.GetCdnImageUrl(json.GetString("pic"), LocalisedPictures.Folder);
+        HasPopTimes = PopCounts.Read(PopCountKey, Today);
     }
 
     public string ActivityId { get; }
@@ -79,17 +79,8 @@ public sealed class BulletinData
     public void EnterActivity() =>
         CoroutineProxy.Start(JumpType > 0 ? JumpInfoHelper.Jump((JumpType)JumpType) : ActData.OnEntranceClick(ActivityPosition.Bulletin));
 
-    public void ReportToDataCenter(ReportAction action, ReportOperationType operationType)
-    {
-        var modules = new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.BulletinPicture, extraData: Rank);
-        ReportHelper.ReportToDataCenter(new ReportOptionalData(action, operationType, modules));
-    }
-
-    private int ReadPopTimesToday()
-    {
-        if (UserPrefs.GetString(PopCountKey).Split('|') is not [var day, var count] || day != Today) return 0;
-        return int.TryParse(count, CultureInfo.InvariantCulture, out int times) ? times : 0;
-    }
+    public void ReportToDataCenter(ReportAction action, ReportOperationType operationType) =>
+        ReportHelper.ReportActivity(ReportSecondaryModuleID.BulletinPicture, action, operationType, Rank);
 }
 
 [ActivityRecord(ActivityName.BulletinPicture)]

@@ -3,8 +3,6 @@ namespace Tidewarden.Client;
 /// <summary>One entry of the notice board.</summary>
 public sealed class NoticeBoardData(string title, string subTitle, string timeString, string insetName, IReadOnlyList<string> paragraphs)
 {
-    public const string Folder = "img/changeLog/";
-
     public NoticeBoardData(JsonNode? json)
         : this(
             json.GetString("title"),
@@ -22,8 +20,8 @@ public sealed class NoticeBoardData(string title, string subTitle, string timeSt
 
     /// <summary>A name without a picture's ending is the key of a localised picture.</summary>
     public string InsetUrl => Path.GetExtension(insetName).ToLowerInvariant() is ".png" or ".jpg"
-        ? Utils.GetCdnImageUrl(insetName, Folder)
-        : Utils.GetCdnImageUrlByI18N(insetName, Folder);
+        ? Utils.GetCdnImageUrl(insetName, LocalisedPictures.Folder)
+        : LocalisedPictures.UrlOf(insetName);
 }
 
 [ActivityRecord(ActivityName.NoticeBoard)]

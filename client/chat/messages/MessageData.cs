@@ -93,7 +93,7 @@ public class MessageData
     public string ShowWantedName => Shown(_wantedName);
 
     public string CountDownText =>
-        _expireTimestamp == NoExpireFlag ? "" : Utils.GetCountdownString((int)Math.Max(0, _expireTimestamp - NewDays.LocalTimeStamp), "hh:mm:ss");
+        _expireTimestamp == NoExpireFlag ? "" : Utils.SecondToHMS((int)Math.Max(0, _expireTimestamp - NewDays.LocalTimeStamp));
 
     public bool IsUnionType => type == (int)MessageDataType.Union;
 

@@ -131,7 +131,7 @@ public sealed class MessageData_InviteActionReward : MessageData_Reward
 
     public override void OnClickHandleButton(Action<bool> getRewardCallback)
     {
-        if (ActivityCenterMgr.Instance.IsActivityShow("invite")) GoToTaskCenter(UITaskCenter.TabType.Invite);
+        if (ActivityCenterMgr.Instance.IsActivityShow(ActivityName.Invite)) GoToTaskCenter(UITaskCenter.TabType.Invite);
         else TopTip.Show(Language.GetText("E.E_ACTION_GET_DOWN"));
     }
 }

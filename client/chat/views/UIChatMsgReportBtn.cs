@@ -1,4 +1,3 @@
-using System.Globalization;
 using pb;
 
 namespace Tidewarden.Client;
@@ -10,8 +9,6 @@ public sealed class UIChatMsgReportBtn : Component
     private const string AlreadyReported = "UI_ChatMsgReportTipPanel_desc1", LimitReached = "UI_ChatMsgReportTipPanel_desc2";
 
     private RoomChatMsg _msg = new();
-
-    private static string Today => Clock.LocalNow.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
 
     public static void ShowConfirmPanel(string title, string content, Action<bool>? handler) =>
         CoroutineProxy.Start(UIConfirmOption.Show(content, hideCancelBtn: true, handler, title, showClose: true,
@@ -41,7 +38,7 @@ public sealed class UIChatMsgReportBtn : Component
     private static bool IsReachReportLimit()
     {
         (string day, int[] uids) = PaseReportRecordData();
-        return day == Today && uids.Length >= Global.userData.userCardData.ChatReportLimitNum;
+        return day == DaySignUtils.Today && uids.Length >= Global.userData.userCardData.ChatReportLimitNum;
     }
 
     private static bool IsPossibleReportByUid(int uid) => !PaseReportRecordData().Uids.Contains(uid);
@@ -49,8 +46,8 @@ public sealed class UIChatMsgReportBtn : Component
     private static void UpdataReportRecordData(int uid)
     {
         (string day, int[] uids) = PaseReportRecordData();
-        JsonArray reported = [.. (day == Today ? uids : []).Append(uid).Select(static one => (JsonNode)one)];
-        UserPrefs.SetString(PrefsKeys.ChatMsgReportRecord, new JsonObject { ["time"] = Today, ["data"] = reported }.ToJsonString());
+        JsonArray reported = [.. (day == DaySignUtils.Today ? uids : []).Append(uid).Select(static one => (JsonNode)one)];
+        UserPrefs.SetString(PrefsKeys.ChatMsgReportRecord, new JsonObject { ["time"] = DaySignUtils.Today, ["data"] = reported }.ToJsonString());
     }
 
     private static IEnumerator ReportRequest(RoomChatMsg message)

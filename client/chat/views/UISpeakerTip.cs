@@ -3,9 +3,7 @@ namespace Tidewarden.Client;
 /// <summary>Tells of loudspeakers when the chat opens: three times, or until the player has confirmed it.</summary>
 public sealed class UISpeakerTip : Component
 {
-    private const string PrefabPath = "MyFriends/UI_SpeakerTip";
-
-    private static UISpeakerTip? _tip;
+    private static readonly OnDemand<UISpeakerTip> _tip = new("MyFriends/UI_SpeakerTip");
 
     [Bound] private Popup _popUp = null!;
     [Bound] private Button _confirm = null!;
@@ -13,16 +11,14 @@ public sealed class UISpeakerTip : Component
     [Bound] private Text _btn = null!;
     [Bound] private Toggle _toggle = null!;
 
-    private GameAssetRequest? _request;
-
-    public static bool IsShown => _tip.Alive() is { _popUp.visible: true };
+    public static bool IsShown => _tip.Instance is { _popUp.visible: true };
 
     /// <summary>A routine.</summary>
     public static IEnumerator ShowTip()
     {
         if (!MyChatMgr.Instance.CanShowSpeakerTip) yield break;
         yield return Initialize();
-        if (_tip.Alive() is not { _popUp.visible: false } tip) yield break;
+        if (_tip.Instance is not { _popUp.visible: false } tip) yield break;
         CoroutineProxy.Start(tip._popUp.Show());
         EventCenter.Invoke(EventNames.OpenWindow, new BackInfo(tip.Node.Name) { close = tip.HidePanel });
         tip._btn.Value = Language.GetText("UI.Speaker.Confirm");
@@ -32,7 +28,7 @@ public sealed class UISpeakerTip : Component
 
     public static void HideTip()
     {
-        if (IsShown) _tip!.HidePanel();
+        if (IsShown) _tip.Instance!.HidePanel();
     }
 
     public void HidePanel()
@@ -43,22 +39,11 @@ public sealed class UISpeakerTip : Component
 
     protected override void Awake()
     {
-        _tip = this;
         _confirm.Clicked += OnBtnClick;
         _close.Clicked += HidePanel;
     }
 
-    protected override void OnDestroy() => _request?.Unload();
-
-    private static IEnumerator Initialize()
-    {
-        if (_tip.Alive() is not null) yield break;
-        GameAssetRequest request = GameAssets.LoadAsync<Template>(PrefabPath);
-        yield return request;
-        if (_tip.Alive() is null && request.As<Template>() is { } template)
-            template.Instantiate<UISpeakerTip>()._request = request;
-        else request.Unload();
-    }
+    private static IEnumerator Initialize() => _tip.Make();
 
     private void OnBtnClick()
     {

@@ -26,6 +26,6 @@ public sealed class IslandChampionEntryPanel : UIWin
     private void InitDescText()
     {
         if (IslandChampionshipMgr.Instance.Type == IslandChampionshipType.None) Close();
-        else _descText.Value = StringUtils.Format(Language.GetText("IslandChampion.EntryPanel.Tip"), SocialIcon);
+        else _descText.Value = Language.GetText("IslandChampion.EntryPanel.Tip", SocialIcon);
     }
 }

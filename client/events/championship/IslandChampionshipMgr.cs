@@ -160,8 +160,7 @@ public sealed class IslandChampionshipMgr : ComponentSingleton<IslandChampionshi
     {
         bool hasEntered = ChampionshipStatus != IslandChampionshipStatus.None;
         yield return UIManager.Instance.OpenWin(hasEntered ? WinID.IslandChampionshipRankPanel : WinID.IslandChampionshipEntryPanel);
-        var modules = new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.IslandChampion);
-        ReportHelper.ReportToDataCenter(new ReportOptionalData(ReportAction.Enter, ReportOperationType.Active, modules));
+        ReportHelper.ReportActivity(ReportSecondaryModuleID.IslandChampion, ReportAction.Enter, ReportOperationType.Active);
     }
 
     /// <summary>A routine: opens the result unasked, if a reward waits.</summary>
@@ -224,7 +223,7 @@ public sealed class IslandChampionshipMgr : ComponentSingleton<IslandChampionshi
     {
         if (Type == IslandChampionshipType.None || ChampionshipStatus == IslandChampionshipStatus.FinishReward || _actData?.IsActive != true) return;
         if (!Data.DictWheelConfig.TryGetValue(rewardType, out int points)) return;
-        points *= Wheel.Instance?.ChargedMultiple ?? BetData.Multiple;
+        points *= Wheel.ChargedMultiple;
         if (ChampionshipStatus == IslandChampionshipStatus.None && !_isEnterNewChamp)
         {
             Run(EnterChampion(points));

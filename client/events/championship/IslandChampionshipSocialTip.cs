@@ -14,7 +14,7 @@ public sealed class IslandChampionshipSocialTip : UIWin
     protected override void OnAwake()
     {
         _innerPopup.Node.SetActive(false);
-        _socialText.Value = StringUtils.Format(Language.GetText("IslandChampion.socialJoin"), IslandChampionEntryPanel.SocialIcon);
+        _socialText.Value = Language.GetText("IslandChampion.socialJoin", IslandChampionEntryPanel.SocialIcon);
     }
 
     protected override void OnOpen(object? openParams)

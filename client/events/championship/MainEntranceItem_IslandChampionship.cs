@@ -13,7 +13,6 @@ public sealed class MainEntranceItem_IslandChampionship : MainEntranceItem
     [Bound] private Node _iconTrans = null!;
     [Bound] private Node _flashMask = null!;
     [Bound] private Node _flashEffect = null!;
-    [Bound] private SkinUI? _skin;
 
     private Routine? _animatorCoroutine, _countDown;
 
@@ -47,10 +46,6 @@ public sealed class MainEntranceItem_IslandChampionship : MainEntranceItem
         if (Manager.ChampionshipStatus == IslandChampionshipStatus.Championing) StartCountDown();
         Listeners.On(EventNames.IslandChampionRankChange, RankTips);
         Listeners.On<int>(EventNames.IslandChampionStatusChange, status => StatusChange((IslandChampionshipStatus)status));
-        Listeners.On<string>(EventNames.SkinUIDownloadComplete, skinKey =>
-        {
-            if (skinKey == ActivityName.IslandChampion) _skin?.SetupSkin();
-        });
     }
 
     // The spin button waits for the rise.
@@ -70,13 +65,7 @@ public sealed class MainEntranceItem_IslandChampionship : MainEntranceItem
         _flashMask.SetActive(false);
         SetText();
         _flashEffect.Restart();
-        Run(Delay());
-    }
-
-    private IEnumerator Delay()
-    {
-        yield return Wait.Seconds(1);
-        EndRankUp();
+        Run(Utils.DelayInvoke(EndRankUp, 1));
     }
 
     private void SetText()

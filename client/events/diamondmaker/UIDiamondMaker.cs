@@ -27,8 +27,8 @@ public sealed class UIDiamondMaker : UIWin
     [Bound] private Text _consume = null!;
     [Bound] private Text _diamondNum = null!;
 
-    private int _consumeDiamondNum, _audioId;
-    private Hold? _music;
+    private readonly LoopSound _audioId = new("AddMoney_Action.ogg", lowersMusic: true);
+    private int _consumeDiamondNum;
 
     private static DiamondMakerMgr Mgr => DiamondMakerMgr.Instance;
 
@@ -54,7 +54,7 @@ public sealed class UIDiamondMaker : UIWin
         });
     }
 
-    protected override void OnWinDisable() => EndRollSound();
+    protected override void OnWinDisable() => _audioId.Stop();
 
     protected override void OnOpen(object? openParams)
     {
@@ -147,8 +147,7 @@ public sealed class UIDiamondMaker : UIWin
         if (!Mgr.RequestExchange(OnExchange)) yield break;
         _roller.Roll();
         _stick.Play(LeverPull);
-        _music = AudioPlayer.Instance.HoldMusicDown();
-        _audioId = AudioPlayer.Instance.Play(new AudioParms("AddMoney_Action.ogg").Loop());
+        _audioId.Start();
         var modules = new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.DiamondMaker);
         ReportHelper.ReportToDataCenter(new ReportOptionalData(ReportAction.ClickTrade, ReportOperationType.Active, modules)
         {
@@ -170,7 +169,7 @@ public sealed class UIDiamondMaker : UIWin
         {
             NetUtils.BadNetwork();
             _roller.Stop();
-            EndRollSound();
+            _audioId.Stop();
             WriteDiamonds();
             return;
         }
@@ -181,15 +180,7 @@ public sealed class UIDiamondMaker : UIWin
             Refresh(true);
             _msgs.Insert(num);
             reward.Display();
-            EndRollSound();
+            _audioId.Stop();
         }));
-    }
-
-    private void EndRollSound()
-    {
-        if (_music is null) return;
-        _music.Dispose();
-        _music = null;
-        AudioPlayer.Instance.Stop(_audioId);
     }
 }

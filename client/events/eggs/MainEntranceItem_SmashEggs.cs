@@ -6,7 +6,6 @@ public sealed class MainEntranceItem_SmashEggs : MainEntranceItem
     private const float BounceSeconds = 0.09f;
 
     [Bound] private Button _button = null!;
-    [Bound] private SkinUI? _skin;
 
     private Tween? tweenSequence;
 
@@ -17,14 +16,7 @@ public sealed class MainEntranceItem_SmashEggs : MainEntranceItem
         _skin?.SetupSkin();
     }
 
-    protected override void OnItemEnable()
-    {
-        Listeners.On(EventNames.GainOneHammer, Bounce);
-        Listeners.On<string>(EventNames.SkinUIDownloadComplete, skinKey =>
-        {
-            if (skinKey == ActivityName.SmashEggs) _skin?.SetupSkin();
-        });
-    }
+    protected override void OnItemEnable() => Listeners.On(EventNames.GainOneHammer, Bounce);
 
     protected override void OnItemDisable()
     {

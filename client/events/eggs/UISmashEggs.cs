@@ -127,10 +127,10 @@ public sealed class UISmashEggs : SceneWin
 
     private void SetCumulativeReward()
     {
-        IReadOnlyList<RewardDetailData> rewards = _smashEggsData.CumulativeReward?.RewardList ?? [];
-        _tips.Node.SetActive(rewards.Count == 0);
-        _rewardsTrans.SetActive(rewards.Count > 0);
-        SmashEggsRewards.Fill(_rewardsTrans, rewards);
+        RewardData won = _smashEggsData.CumulativeReward ?? new RewardData();
+        _tips.Node.SetActive(won.RewardCount == 0);
+        _rewardsTrans.SetActive(won.RewardCount > 0);
+        won.ShowInRow(_rewardsTrans);
     }
 
     private void SetViewWaitRevive()

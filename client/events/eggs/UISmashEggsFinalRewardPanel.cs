@@ -48,7 +48,7 @@ public sealed class UISmashEggsFinalRewardPanel : UIWin
         _effect.SetActive(true);
         if (_smashEggsData is null) return;
         _rewardsContainer.SetActive(true);
-        SmashEggsRewards.Fill(_rewardsContainer, _smashEggsData.CumulativeReward?.RewardList ?? []);
+        (_smashEggsData.CumulativeReward ?? new RewardData()).ShowInRow(_rewardsContainer);
         if (!_smashEggsData.IsFinalLevel) return;
         SmashEggsMgr.Instance.RequestExitReward(isFinal: true, reward =>
         {

@@ -39,9 +39,9 @@ public sealed class UISmashEggsRevive : UIWin<SmashEggsData>
         _isAdReviveFail = false;
         _isAdEnabled = _smashEggsData.IsAdEnable;
         EnableButtons(true);
-        IReadOnlyList<RewardDetailData> rewards = _smashEggsData.CumulativeReward?.RewardList ?? [];
-        _rewardContainer.SetActive(rewards.Count > 0);
-        SmashEggsRewards.Fill(_rewardContainer, rewards);
+        RewardData won = _smashEggsData.CumulativeReward ?? new RewardData();
+        _rewardContainer.SetActive(won.RewardCount > 0);
+        won.ShowInRow(_rewardContainer);
         SetRevieButton(IsByFilm);
         AudioPlayer.Play("SmashEggsShowRevivePopup.mp3");
     }

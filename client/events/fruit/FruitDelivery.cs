@@ -42,7 +42,7 @@ public sealed class FruitDelivery : Component
     {
         Node fruit = shown.Copy(Node, keepWorldPlace: true);
         fruit.LocalScale = new Vector3(FruitSize);
-        yield return fruit.JumpTo(Node.ToLocal(_crate.Position), HopHeight, 1, SecondsAHop);
+        yield return fruit.JumpTo(Node.ToLocal(_crate.Position), HopHeight, SecondsAHop);
         fruit.Destroy();
         AudioPlayer.Play("PuzzleUse.mp3");
         _box.Frozen = false;

@@ -11,9 +11,5 @@ public sealed class IndentMissionEffect : UIWin
         GameStateUtils.DisableInputUntil(AutoClose());
     }
 
-    private IEnumerator AutoClose()
-    {
-        yield return Wait.Seconds(ShownSeconds);
-        this.Alive()?.Close();
-    }
+    private IEnumerator AutoClose() => Utils.DelayInvoke(() => this.Alive()?.Close(), ShownSeconds);
 }

@@ -92,7 +92,7 @@ public sealed class UISavingPot : UIWin
         _levelUpWin.maxGoldContainer.SetActive(capacity < next);
     }
 
-    private static string Text(string key, int number) => StringUtils.Format(Language.GetText(key), Utils.FormatNum(number));
+    private static string Text(string key, int number) => Language.GetText(key, Utils.FormatNum(number));
 
     private IEnumerator FreshContents()
     {

@@ -172,10 +172,10 @@ public sealed class RazurFucunlockTipData
     public RazurFucunlockTipData(string propertyName)
     {
         PropertyName = propertyName;
-        string function = propertyName switch { PropertyNames.WheelSkin => "skin", PropertyNames.Pet => "pet", _ => "" };
+        string function = propertyName switch { PropertyNames.WheelSkin => ActivityName.SkinSystem, PropertyNames.Pet => ActivityName.Pet, _ => "" };
         FucUnlockItemData unlock = FucUnlockMgr.Instance.GetUnlockDataById(function);
         FucIsUnlock = unlock.IsUnlock;
-        IsPet = function == "pet";
+        IsPet = function == ActivityName.Pet;
         Tips = GetTips(function, unlock);
     }
 

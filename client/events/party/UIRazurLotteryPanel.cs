@@ -97,7 +97,7 @@ public sealed class UIRazurLotteryPanel : SceneWin
         Run(_topTips.Show());
         SetLightAniSpeed(true);
         _bigPrizeWrapperGo.SetActive(false);
-        _insetBg.Url = Utils.GetCdnImageUrlByI18N("RazurLottery.BigPrize", "img/changeLog/");
+        _insetBg.Url = LocalisedPictures.UrlOf("RazurLottery.BigPrize");
     }
 
     /// <summary>On the global runner: the window's own routines stop when it closes.</summary>
@@ -266,11 +266,7 @@ public sealed class UIRazurLotteryPanel : SceneWin
         yield return Party.OpenRazurLotteryPanelFucunlockTipPanel(result.RewardData);
     }
 
-    private IEnumerator DelayResetGridItems()
-    {
-        yield return Wait.Seconds(ResetSeconds);
-        SetGridItems();
-    }
+    private IEnumerator DelayResetGridItems() => Utils.DelayInvoke(SetGridItems, ResetSeconds);
 
     private void SetGridItems()
     {

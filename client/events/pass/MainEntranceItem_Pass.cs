@@ -5,14 +5,12 @@ public sealed class MainEntranceItem_Pass : MainEntranceItem_Normal
 {
     private const float BounceSeconds = 0.09f;
 
-    [Bound] private SkinUI _skin = null!;
-
     private Tween? _tweenSequence;
 
     public void PlayReceiveAction()
     {
         AudioPlayer.Play("WheelEventHit.mp3");
-        _skin.SetupSkin();
+        _skin?.SetupSkin();
         _tweenSequence?.Stop();
         _tweenSequence = Tween.Sequence()
             .Append(Node.ScaleTo(new Vector3(1.2f, 0.94f, 1), BounceSeconds).Eased(Ease.OutSine))
@@ -28,8 +26,6 @@ public sealed class MainEntranceItem_Pass : MainEntranceItem_Normal
         _button.Clicked += OnButtonClick;
     }
 
-    protected override void OnItemEnable() => Listeners.On<string>(EventNames.SkinUIDownloadComplete, OnSkinUIDownloadComplete);
-
     private void OnButtonClick()
     {
         if (Data is { LeftSecond: > 0 })
@@ -40,10 +36,5 @@ public sealed class MainEntranceItem_Pass : MainEntranceItem_Normal
 
         TopTip.Show(Language.GetText("UIPass.ActEnd"));
         Node.SetActive(false);
-    }
-
-    private void OnSkinUIDownloadComplete(string skinKey)
-    {
-        if (skinKey == ActivityName.Pass) _skin.SetupSkin();
     }
 }

@@ -97,7 +97,7 @@ public sealed class PassRuntimeData
     {
         ExpConfigData.Clear();
         foreach (PassMedalGetConfig row in config.Ary.Where(row => row.Switch == 1))
-            ExpConfigData.TryAdd(ResultOf(row.Channel), row.Num);
+            ExpConfigData.TryAdd(ScratchCardData.GetWheelEventType(row.Channel) ?? row.Channel, row.Num);
     }
 
     /// <summary>The rewards of some levels in one, as copies.</summary>
@@ -137,14 +137,6 @@ public sealed class PassRuntimeData
             if (PassUnlock) level.SetGotReward(isFree: false);
         }
     }
-
-    private static string ResultOf(string channel) => channel switch
-    {
-        "attack" => WheelItemType.Attack,
-        "assist" => WheelItemType.Help,
-        "luck" => WheelItemType.Destiny,
-        _ => channel,
-    };
 
     private bool CanClaim(PassLevelData level) => !level.GotFreeReward || (PassUnlock && !level.GotPassReward);
 }

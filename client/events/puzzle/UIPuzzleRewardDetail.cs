@@ -25,12 +25,7 @@ public sealed class UIPuzzleRewardDetail : UIWin
         _priceText.Value = Utils.FormatNum(data.extraRewardPrice);
         data.Reward.ShowForRewardPreviewItem(_rewards);
         foreach (RewardPreviewItem item in _rewards) item.SetTextScale(AmountScale);
-        if (data.extraRewardRemainCount < 1) return;
-        var modules = new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.giftPackage, ReportTernaryModuleID.AdditionalGiftBag);
-        ReportHelper.ReportToDataCenter(new ReportOptionalData(ReportAction.ClickTrade, ReportOperationType.Active, modules, ReportPartnerType.None)
-        {
-            PropId = ReportedProp,
-        });
+        if (data.extraRewardRemainCount > 0) ReportHelper.ReportExtraReward(ReportedProp);
     }
 
     private void OnDoubleClaimBtnClicked()

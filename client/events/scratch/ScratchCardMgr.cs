@@ -145,11 +145,7 @@ public sealed class ScratchCardMgr : ComponentSingleton<ScratchCardMgr>
     {
         Data.hasOpendNum++;
         if (Data.hasOpendNum == 1)
-        {
-            var modules = new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.ScratchCard);
-            ReportHelper.ReportToDataCenter(new ReportOptionalData(ReportAction.ScratchCardNewCard, ReportOperationType.None, modules));
-        }
-
+            ReportHelper.ReportActivity(ReportSecondaryModuleID.ScratchCard, ReportAction.ScratchCardNewCard, ReportOperationType.None);
         Data.ParseOpenRsp(reply);
         if (Data.hasOpendNum < ScratchNumCounts) return;
         if (Data.rewardItem?.Reward.Count > 0)
@@ -240,7 +236,7 @@ public sealed class ScratchCardMgr : ComponentSingleton<ScratchCardMgr>
     {
         int tickets = Data.eventCfg.GetValueOrDefault(type);
         if (tickets > 0 && ActivityOnline() && !GuideMgr.Instance.IsGuideing)
-            GainIncrease(tickets * (Wheel.Instance?.ChargedMultiple ?? BetData.Multiple));
+            GainIncrease(tickets * Wheel.ChargedMultiple);
     }
 
     private void GainIncrease(int count)

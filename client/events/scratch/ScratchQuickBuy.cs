@@ -3,8 +3,6 @@ namespace Tidewarden.Client;
 /// <summary>Buys what the window offers at the moment.</summary>
 public sealed class ScratchQuickBuy : Component
 {
-    private static readonly ReportModules Modules = new(ReportPrimaryModuleID.action, ReportSecondaryModuleID.ScratchCard);
-
     [Bound] private Button _quickBuyBtn = null!;
     [Bound] private Text _discountPrice = null!;
     [Bound] private Text _priceText = null!;
@@ -49,14 +47,12 @@ public sealed class ScratchQuickBuy : Component
         }
 
         Report(ReportAction.ClickTrade);
-        if (Global.userData.Diamond.Value < _price) UIPayVerify.Show(_price, Modules);
-        else CoroutineProxy.Start(ScratchCardMgr.Instance.Buy(_buyType));
+        if (Global.userData.Diamond.Value < _price)
+            UIPayVerify.Show(_price, new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.ScratchCard));
+        else
+            CoroutineProxy.Start(ScratchCardMgr.Instance.Buy(_buyType));
     }
 
-    private void Report(ReportAction action)
-    {
-        var record = new ReportOptionalData(action, ReportOperationType.None, Modules);
-        record.SetExtraField($"{(int)_buyType}");
-        ReportHelper.ReportToDataCenter(record);
-    }
+    private void Report(ReportAction action) =>
+        ReportHelper.ReportActivity(ReportSecondaryModuleID.ScratchCard, action, ReportOperationType.None, $"{(int)_buyType}");
 }

@@ -10,8 +10,6 @@ public sealed class UIScratchBuyMutipleOpenParam(int mutipleNum, int price, int 
 [EndsWith(ActivityName.ScratchCard)]
 public sealed class UIScratchBuyMutiple : UIWin<UIScratchBuyMutipleOpenParam>
 {
-    private static readonly ReportModules Modules = new(ReportPrimaryModuleID.action, ReportSecondaryModuleID.ScratchCard);
-
     [Bound] private Text _mutipleText = null!;
     [Bound] private Text _countDownText = null!;
     [Bound] private Text _descText = null!;
@@ -46,12 +44,8 @@ public sealed class UIScratchBuyMutiple : UIWin<UIScratchBuyMutipleOpenParam>
     [WindowSample(WinID.UIScratchBuyMutiple)]
     private static UIScratchBuyMutipleOpenParam Sample() => new(3, 28, 1, 30);
 
-    private static void Report(ReportAction action)
-    {
-        var record = new ReportOptionalData(action, ReportOperationType.None, Modules);
-        record.SetExtraField($"{(int)MyScratchCardBuyType.ScratchCardBuyTypeMultiple}");
-        ReportHelper.ReportToDataCenter(record);
-    }
+    private static void Report(ReportAction action) => ReportHelper.ReportActivity(
+        ReportSecondaryModuleID.ScratchCard, action, ReportOperationType.None, $"{(int)MyScratchCardBuyType.ScratchCardBuyTypeMultiple}");
 
     private void StartCount()
     {
@@ -79,7 +73,8 @@ public sealed class UIScratchBuyMutiple : UIWin<UIScratchBuyMutipleOpenParam>
         if (Global.userData.Diamond.Value < _param.price)
         {
             _timeCounter?.Stop();
-            var payment = new UIPayVerify.OpenParam(_param.price, Modules, "", 1);
+            var modules = new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.ScratchCard);
+            var payment = new UIPayVerify.OpenParam(_param.price, modules, "", 1);
             CoroutineProxy.Start(UIManager.Instance.OpenCommonWin(WinID.UIPayVerify, OnPaymentClosed, payment));
             return;
         }

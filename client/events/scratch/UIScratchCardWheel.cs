@@ -50,7 +50,7 @@ public sealed class UIScratchCardWheel : UIWin<UIScratchCardWheel.ScratchWheelOp
         _emptyTime = 0;
         _isPlayingAnim = false;
         _reward = new RewardDisplayInfo(_param.rewardData);
-        _bet = Wheel.Instance?.ChargedMultiple ?? BetData.Multiple;
+        _bet = Wheel.ChargedMultiple;
         _rewardEffect.SetActive(false);
         _rewardHappenEffect.SetActive(false);
         _betGo.SetActive(_bet > 1);

@@ -6,8 +6,6 @@ namespace Tidewarden.Client;
 [ActivityRecord(ActivityName.WheelEvent)]
 public sealed class ActDataWheelEvent : ActivityData
 {
-    private const string ImageFolder = "img/changeLog/";
-
     private static readonly string[] VIPAddRewardTypes = [PropertyNames.Money, PropertyNames.Energy];
 
     private readonly List<(int TargetValue, int TotalTargetValueInList, RewardData Prizes)> _levelConfigList = [];
@@ -88,7 +86,7 @@ public sealed class ActDataWheelEvent : ActivityData
     public void SetupBaseConfig(WheelEventBaseConfigAry table)
     {
         if (table.Ary.FirstOrDefault(row => row.Id == SubId) is { } own)
-            ScoreIconURL = Utils.GetCdnImageUrlByI18N(own.Icon, ImageFolder);
+            ScoreIconURL = LocalisedPictures.UrlOf(own.Icon);
     }
 
     public void SetupVipRateConfig(WheelEventRewardConfigAry table)
@@ -174,7 +172,7 @@ public sealed class ActDataWheelEvent : ActivityData
     private static RewardDetailData PrizeOf(RewardData prizes)
     {
         if (prizes.RewardCount < 2) return prizes.GetRewardByIndex(0);
-        bool needsStamps = FucUnlockMgr.Instance.HasComeTo(FunctionIds.Skin) && SkinSystemMgr.Instance is not { HasAll: true };
+        bool needsStamps = FucUnlockMgr.Instance.HasComeTo(ActivityName.SkinSystem) && SkinSystemMgr.Instance is not { HasAll: true };
         return prizes.GetRewardByIndex(needsStamps ? 0 : 1);
     }
 

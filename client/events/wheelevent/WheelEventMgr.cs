@@ -27,7 +27,7 @@ public sealed class WheelEventMgr : ComponentSingleton<WheelEventMgr>
     /// <summary>Points fly to the bar, or the next ones are about to.</summary>
     public bool IsShowingGain { get; private set; }
 
-    public string EntranceIconUrl => Utils.GetCdnImageUrlByI18N($"ActivityImg.Icon.{ActivityName.WheelEvent}{_data?.SubId}", "img/changeLog/");
+    public string EntranceIconUrl => LocalisedPictures.UrlOf($"ActivityImg.Icon.{ActivityName.WheelEvent}{_data?.SubId}");
 
     /// <summary>Null until it has been downloaded.</summary>
     public Sprite? EntranceIconSprite
@@ -142,7 +142,7 @@ public sealed class WheelEventMgr : ComponentSingleton<WheelEventMgr>
     {
         if (GuideMgr.Instance.IsForceGuideingById(GuideID.Novice) || ActiveData is not { IsCompleteAllLevel: false } data) return;
 
-        int multiple = Wheel.Instance?.ChargedMultiple ?? BetData.Multiple;
+        int multiple = Wheel.ChargedMultiple;
         int points = data.GetIncrementForEventType(eventType) * multiple;
         if (points > 0) StartIncreaseProgressTask(points);
     }

@@ -100,7 +100,7 @@ public sealed class UIWishTree : UIWin
     {
         while (Mgr.Data is { LeftSecond: >= 1 } tree)
         {
-            _countDownText.Value = Language.GetText("Activity.Tips.CountDown", Utils.GetCountdownString(tree.LeftSecond, "hh:mm:ss"));
+            _countDownText.Value = Language.GetText("Activity.Tips.CountDown", Utils.SecondToHMS(tree.LeftSecond));
             yield return Ticker.NextSecond;
             if (NewDays.LocalTimeStamp - _lastRefreshEntireTimestamp >= Mgr.RequestEntireDataTimeGap)
                 Run(Mgr.RefreshEntireProgress());

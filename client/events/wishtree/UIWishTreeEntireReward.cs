@@ -50,7 +50,7 @@ public sealed class UIWishTreeEntireReward : UIWin<RewardDisplayInfo>
     {
         if (_rewardInfo is not { } info) return;
         _rewardInfo = null;
-        CoroutineProxy.Start(RewardMgr.Instance.TryShowSpecialRewardDisplay(info.commonRewardData, () => info.Finish(), showEffectBeforeTry: true));
+        info.Collect();
         Close();
     }
 }

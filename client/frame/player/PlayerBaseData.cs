@@ -84,7 +84,7 @@ public sealed class PlayerBaseData
 
     /// <summary>Without an address, the built-in picture of that number.</summary>
     public void RefreshHeadUrl(string? url, int headId) =>
-        HeadUrl = string.IsNullOrEmpty(url) ? $"head/{headId}" : url;
+        HeadUrl = string.IsNullOrEmpty(url) ? HeadImage.DefaultHeadPrefix + headId : url;
 
     public void RefreshHeadFrame(int frameId) => HeadFrameId = Math.Max(DefaultHeadFrameId, frameId);
 

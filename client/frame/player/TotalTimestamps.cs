@@ -28,6 +28,9 @@ public sealed class TotalTimestamps
         return node.GetDouble(HTTPCallbackDecoder.TsKey);
     }
 
+    /// <summary>Whether a count of that timestamp holds already what a push tells of.</summary>
+    internal static bool IsCounted(JsonNode? push, double countedAt) => Of(push) is > 0 and var stamp && stamp <= countedAt;
+
     /// <summary>Notes a total of the key. False if it is to be passed over: a newer one is known, or the client counts the key by itself.</summary>
     public bool Learn(string key, double stamp)
     {

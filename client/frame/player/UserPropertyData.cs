@@ -79,6 +79,12 @@ public class UserPropertyData
         NoteStamp(stamp);
     }
 
+    /// <summary>Takes over the total that a message has under the property's key. One that has none changes nothing.</summary>
+    public void ReadTotal(JsonNode? message)
+    {
+        if (message.HasKey(propertyKey)) SetTotal(message.GetLong(propertyKey), message);
+    }
+
     /// <summary>Like <see cref="SetTotal(long, double)"/>, and leaves the counters where they are.</summary>
     public void SyncTotal(long total, JsonNode? message)
     {

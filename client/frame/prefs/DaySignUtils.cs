@@ -13,7 +13,7 @@ public static class DaySignKey
 /// <summary>"Done today" marks. They go by the device's date, not the server's.</summary>
 public sealed class DaySignUtils : PlainSingleton<DaySignUtils>
 {
-    private static string Today => Clock.LocalNow.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
+    internal static string Today => Clock.LocalNow.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
 
     public bool IsFreshDay(string key) => UserPrefs.GetString(key) != Today;
 

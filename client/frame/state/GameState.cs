@@ -53,17 +53,7 @@ public sealed class GameState(bool defaultValue, string tag)
     // One that throws must not keep the others from following, nor the caller from getting its hold back.
     private void TellListeners()
     {
-        foreach (Action<bool> listener in Delegate.EnumerateInvocationList(OnValueChanged))
-        {
-            try
-            {
-                listener(Value);
-            }
-            catch (Exception exception)
-            {
-                Debug.LogException(exception);
-            }
-        }
+        foreach (Action<bool> listener in Delegate.EnumerateInvocationList(OnValueChanged)) Log.Guard(listener, Value);
     }
 
     private static ulong Bit(GameStateChannel channel) => 1UL << (int)channel;

@@ -4,16 +4,12 @@ public static class GameObjectUtils
 {
     public static T EnsureComponent<T>(this Node node) where T : Component, new() => node.GetOrAdd<T>();
 
-    /// <summary>The components on the node, switched on or not, and on those below it that are switched on.</summary>
-    public static IEnumerable<T> OnActiveBranch<T>(this Node node) =>
-        node.Components.OfType<T>().Concat(node.Children.Where(child => child.Active).SelectMany(OnActiveBranch<T>));
-
     /// <summary>The mean of the middles of the active meshes on and below the node, in the world; zero when there is none.</summary>
     public static Vector3 GetCenter(Node node)
     {
         Vector3 sum = default;
         int count = 0;
-        foreach (MeshRenderer renderer in node.OnActiveBranch<MeshRenderer>())
+        foreach (MeshRenderer renderer in node.AllActiveBelow<MeshRenderer>())
         {
             if (renderer.Mesh is not { Vertices.IsEmpty: false } mesh) continue;
             Vector3 min = new(float.MaxValue), max = new(float.MinValue);

@@ -12,8 +12,9 @@ public static class JsonUtils
     /// <summary>The result code of a reply that has none, or of no reply.</summary>
     public const int NoRet = int.MinValue;
 
-    // A doubled key would otherwise pass here and throw at the first read.
-    private static readonly JsonDocumentOptions Options = new() { AllowDuplicateProperties = false };
+    /// <summary>A doubled key would otherwise pass the parser and throw at the first read.</summary>
+    internal static readonly JsonDocumentOptions Options = new() { AllowDuplicateProperties = false };
+
     private static readonly CultureInfo Invariant = CultureInfo.InvariantCulture;
 
     public static JsonNode? ParseJson(string? text)

@@ -53,10 +53,8 @@ public static class PathUtils
         /// <summary>Fetches a head picture ahead of need; what is no web address is ignored.</summary>
         public static void LoadHeadImage(string? url)
         {
-            if (url == null) return;
-            bool isWebAddress = url.StartsWith("http://", StringComparison.OrdinalIgnoreCase)
-                || url.StartsWith("https://", StringComparison.OrdinalIgnoreCase);
-            if (isWebAddress) HeadImageDownload.Instance.GetImageFromUrl(url, dontCache: false, onDownload: null, onLoaded: null);
+            if (url != null && HeadImage.IsWebAddress(url))
+                HeadImageDownload.Instance.GetImageFromUrl(url, dontCache: false, onDownload: null, onLoaded: null);
         }
     }
 

@@ -12,7 +12,7 @@ public static class PictureUtils
         /// <summary>Every picture and text on the node and on its active children.</summary>
         public static void SetGreyStatusRecursively(Node node, bool colorful)
         {
-            foreach (Graphic graphic in node.OnActiveBranch<Graphic>()) graphic.Grey = !colorful;
+            foreach (Graphic graphic in node.AllActiveBelow<Graphic>()) graphic.Grey = !colorful;
         }
 
         public static void SetButtonLocked(Button button, bool isLocked, bool changeColor = true)

@@ -23,6 +23,9 @@ public static partial class StringUtils
     public static string Format(IFormatProvider culture, string? pattern, params object?[]? args) =>
         args == null ? "" : Fill(culture, pattern, args);
 
+    /// <summary>The whole number that a text holds; 0 if it is none.</summary>
+    internal static int NumberOrZero(string? text) => int.TryParse(text, CultureInfo.InvariantCulture, out int number) ? number : 0;
+
     private static string Fill(IFormatProvider? culture, string? pattern, ReadOnlySpan<object?> args)
     {
         if (pattern == null) return "";

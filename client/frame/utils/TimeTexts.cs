@@ -29,26 +29,26 @@ public static class TimeTexts
         public static string GetTimeStringDHM(int seconds)
         {
             var time = new Fields(seconds);
-            return Text("Common.Time.DHM", time.Days, time.Hours, time.Minutes);
+            return Language.GetText("Common.Time.DHM", time.Days, time.Hours, time.Minutes);
         }
 
         public static string GetTimeStringDH(int seconds)
         {
             var time = new Fields(seconds);
-            return Text("Common.Time.DH", time.Days, time.Hours);
+            return Language.GetText("Common.Time.DH", time.Days, time.Hours);
         }
 
         /// <summary>Whole days are dropped.</summary>
         public static string GetTimeStringHMS(int seconds)
         {
             var time = new Fields(seconds);
-            return Text("Common.Time.HMS", time.Hours, time.Minutes, time.Seconds);
+            return Language.GetText("Common.Time.HMS", time.Hours, time.Minutes, time.Seconds);
         }
 
         public static string GetTimeStringFullHMS(int seconds)
         {
             var time = new Fields(seconds);
-            return Text("Common.Time.FullHMS", time.AllHours, time.Minutes, time.Seconds);
+            return Language.GetText("Common.Time.FullHMS", time.AllHours, time.Minutes, time.Seconds);
         }
 
         /// <summary>"01:01:01", with the days in front when there are any.</summary>
@@ -56,7 +56,7 @@ public static class TimeTexts
         {
             var time = new Fields(seconds);
             string clock = $"{time.Hours}:{time.Minutes}:{time.Seconds}";
-            return seconds < Day ? clock : $"{Text(LeftDays, time.Days)} {clock}";
+            return seconds < Day ? clock : $"{Language.GetText(LeftDays, time.Days)} {clock}";
         }
 
         /// <summary>"00:05:09", "100:00:00".</summary>
@@ -65,15 +65,7 @@ public static class TimeTexts
         /// <summary>The same without making a string, for what counts down on the main screen.</summary>
         public static ReadOnlySpan<char> SecondToHMS(int seconds, Span<char> buffer)
         {
-            (seconds / Hour).TryFormat(buffer, out int length, "D2");
-            foreach (int part in (ReadOnlySpan<int>)[seconds % Hour / Minute, seconds % Minute])
-            {
-                buffer[length] = ':';
-                length++;
-                part.TryFormat(buffer[length..], out int written, "D2");
-                length += written;
-            }
-
+            buffer.TryWrite($"{seconds / Hour:D2}:{seconds % Hour / Minute:D2}:{seconds % Minute:D2}", out int length);
             return buffer[..length];
         }
 
@@ -98,7 +90,7 @@ public static class TimeTexts
             foreach ((string key, int unit) in (ReadOnlySpan<(string, int)>)[(LeftDays, Day), (LeftHours, Hour), (LeftMinutes, Minute)])
             {
                 if (seconds <= unit) continue;
-                string part = Text(key, seconds / unit);
+                string part = Language.GetText(key, seconds / unit);
                 text += text != "" && part.Contains(' ') ? $" {part}" : part;
                 seconds %= unit;
             }
@@ -108,15 +100,15 @@ public static class TimeTexts
 
         public static string GetLeftTimeString(int seconds) => seconds switch
         {
-            > Day => Text("Common.LeftTimeStr.Days", seconds / Day),
-            > Hour => Text("Common.LeftTimeStr.Hours", seconds / Hour),
-            _ => Text("Common.LeftTimeStr.Minute", seconds / Minute),
+            > Day => Language.GetText("Common.LeftTimeStr.Days", seconds / Day),
+            > Hour => Language.GetText("Common.LeftTimeStr.Hours", seconds / Hour),
+            _ => Language.GetText("Common.LeftTimeStr.Minute", seconds / Minute),
         };
 
         public static string GetLeftTimeStringRoughly(int seconds) => seconds switch
         {
-            > Day => Text(LeftDays, seconds / Day),
-            > Hour => Text(LeftHours, seconds / Hour),
+            > Day => Language.GetText(LeftDays, seconds / Day),
+            > Hour => Language.GetText(LeftHours, seconds / Hour),
             _ => Language.GetText("Common.LeftTime.NotEnoughOneHour"),
         };
 
@@ -124,25 +116,25 @@ public static class TimeTexts
         public static string GetLast24Hour(int seconds) => seconds switch
         {
             > Day => "",
-            > Hour => Text(LeftHours, seconds / Hour),
-            _ => Text(LeftMinutes, seconds / Minute),
+            > Hour => Language.GetText(LeftHours, seconds / Hour),
+            _ => Language.GetText(LeftMinutes, seconds / Minute),
         };
 
-        public static string GetLeftTimeHours(int seconds) => Text(LeftHours, Math.Max(1, seconds / Hour));
+        public static string GetLeftTimeHours(int seconds) => Language.GetText(LeftHours, Math.Max(1, seconds / Hour));
 
         /// <summary>"5 minutes ago"; never less than a minute.</summary>
         public static string GetTimeStringBeforeNow(int seconds) => seconds switch
         {
-            >= Day => Text("UI.msg.day", seconds / Day),
-            >= Hour => Text("UI.msg.hour", seconds / Hour),
-            _ => Text("UI.msg.minute", Math.Max(1, seconds / Minute)),
+            >= Day => Language.GetText("UI.msg.day", seconds / Day),
+            >= Hour => Language.GetText("UI.msg.hour", seconds / Hour),
+            _ => Language.GetText("UI.msg.minute", Math.Max(1, seconds / Minute)),
         };
 
         /// <summary>"Today", or how many of the server's midnights have passed since.</summary>
         public static string GetTimeStringBeforeToday(int seconds)
         {
             int days = NewDays.GetDaysBeforeNow(seconds);
-            return days == 0 ? Language.GetText("UI.msg.Today") : Text("UI.msg.day", days);
+            return days == 0 ? Language.GetText("UI.msg.Today") : Language.GetText("UI.msg.day", days);
         }
 
         /// <summary>The server's present date and time.</summary>
@@ -182,8 +174,6 @@ public static class TimeTexts
             s_timeFormayDict[pattern] = composite = pattern.Replace("hh", "{0:00}").Replace("mm", "{1:00}").Replace("ss", "{2:00}");
         return composite;
     }
-
-    private static string Text(string key, params object[] values) => StringUtils.Format(Language.GetText(key), values);
 
     private static string TwoDigits(int value) => value.ToString("00", CultureInfo.InvariantCulture);
 

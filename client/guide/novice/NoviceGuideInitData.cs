@@ -15,7 +15,7 @@ public sealed class NoviceGuideInitData : NoviceGuideStepData
         string[] entries = Param.Split('|');
         string[] settings = entries[^1].Split(',');
         _buildings = Array.ConvertAll(entries[..^1], static entry => double.TryParse(entry, CultureInfo.InvariantCulture, out double it) ? it : 0);
-        int At(int index) => Number(settings.ElementAtOrDefault(index));
+        int At(int index) => StringUtils.NumberOrZero(settings.ElementAtOrDefault(index));
         InitalMoney = At(0);
         InitalEngry = At(1);
         InitCKMoney = At(2);

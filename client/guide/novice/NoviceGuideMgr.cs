@@ -61,7 +61,7 @@ public sealed class NoviceGuideMgr : LoginSingleton<NoviceGuideMgr>
     /// <param name="parts">Voice, text key, and optionally the voice's delay and the seconds for which the dialog stays.</param>
     public static DialogConfigItem GetPlotData(IReadOnlyList<string> parts)
     {
-        int At(int index) => NoviceGuideStepData.Number(parts.ElementAtOrDefault(index));
+        int At(int index) => StringUtils.NumberOrZero(parts.ElementAtOrDefault(index));
         var voice = (PlotRoleAudioGroupType)At(0);
         var item = new DialogConfigItem();
         item.ParseData(new JsonObject

@@ -28,7 +28,7 @@ internal sealed class NoviceGuideReplies(NoviceGuideLocalData game, JsonObject _
             case URLs.BuyBuilding or URLs.RepairBuilding:
                 return Building();
             case URLs.GetIsland:
-                return IslandOf(NoviceGuideStepData.Number(NoviceGuideLocalData.GetFormField(form, "puid")));
+                return IslandOf(StringUtils.NumberOrZero(NoviceGuideLocalData.GetFormField(form, "puid")));
             case URLs.Wheel or URLs.AttackRequest or URLs.StealRequest when Step is not NoviceGuideWheelPlayData:
                 return Refusal();
             case URLs.Wheel:
@@ -36,7 +36,7 @@ internal sealed class NoviceGuideReplies(NoviceGuideLocalData game, JsonObject _
             case URLs.AttackRequest:
                 return Shot((NoviceGuideWheelPlayData)Step);
             case URLs.StealRequest:
-                return Raid((NoviceGuideWheelPlayData)Step, NoviceGuideStepData.Number(NoviceGuideLocalData.GetFormField(form, "id")));
+                return Raid((NoviceGuideWheelPlayData)Step, StringUtils.NumberOrZero(NoviceGuideLocalData.GetFormField(form, "id")));
             default:
                 Debug.LogError("Invalid guide reqeust: " + url);
                 return null;

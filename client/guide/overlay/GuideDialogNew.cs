@@ -44,11 +44,8 @@ public sealed class GuideDialogNew : Component
 
     public void SetDialogText(string key) => DialogText.Value = Language.GetText(key);
 
-    internal static IEnumerator Speak(string audioName, float delay)
-    {
-        yield return Wait.Seconds(delay);
-        GuideAudioPlayer.Instance.PlayAudio(audioName, VoiceDelay);
-    }
+    internal static IEnumerator Speak(string audioName, float delay) =>
+        Utils.DelayInvoke(() => GuideAudioPlayer.Instance.PlayAudio(audioName, VoiceDelay), delay);
 
     protected override void Awake()
     {

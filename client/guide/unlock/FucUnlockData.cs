@@ -14,11 +14,11 @@ public sealed class FucUnlockData
     /// <summary>A player who has been through a function's guide has the function, whatever the bits say.</summary>
     public static bool CheckHasGuideById(string? id) => GuideMgr.Instance.IsGuideFinish(id switch
     {
-        FunctionIds.Pet => GuideID.Pet,
-        FunctionIds.Bet => GuideID.Bet,
-        FunctionIds.GuardCard => GuideID.GuardCard,
-        FunctionIds.Union => GuideID.Union,
-        FunctionIds.Mine => GuideID.OreIsland,
+        ActivityName.Pet => GuideID.Pet,
+        ActivityName.Bet => GuideID.Bet,
+        ActivityName.GuardCard => GuideID.GuardCard,
+        ActivityName.Union => GuideID.Union,
+        ActivityName.SavingPot => GuideID.OreIsland,
         _ => GuideID.None,
     });
 
@@ -32,7 +32,7 @@ public sealed class FucUnlockData
         _fucUnlockDataDict.Clear();
         foreach (pb.FunctionUnlockConfig row in table.Ary.OrderBy(static row => row.Order))
         {
-            FucUnlockItemData item = row.Id == FunctionIds.Bet ? new FucUnlockBetItemData(row) : new FucUnlockItemData(row);
+            FucUnlockItemData item = row.Id == ActivityName.Bet ? new FucUnlockBetItemData(row) : new FucUnlockItemData(row);
             item.IsUnlock = CheckHasGuideById(row.Id) || CheckIsUnlockByBit(item.BitIndex - 1) || item.IsPassed;
             _fucUnlockDataList.Add(item);
             _fucUnlockDataDict[row.Id] = item;

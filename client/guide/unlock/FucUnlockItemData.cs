@@ -63,7 +63,7 @@ public class FucUnlockItemData
 
     public virtual bool IsReachAnotherCondtion() => Global.islandData.islandId >= UnlockIsland;
 
-    public string GetLockedNotice() => StringUtils.Format(Language.GetText($"FunctionUnlock.LockedNotice.{Id}"), LimitType switch
+    public string GetLockedNotice() => Language.GetText($"FunctionUnlock.LockedNotice.{Id}", LimitType switch
     {
         FucUnlockLimitType.Star => Star,
         FucUnlockLimitType.Planet => UnlockIsland,

@@ -14,8 +14,8 @@ public sealed class FucUnlockMgr : ComponentSingleton<FucUnlockMgr>
     /// <summary>The guides that show a function which has opened.</summary>
     private static readonly Dictionary<string, GuideID> Guides = new()
     {
-        [FunctionIds.Bet] = GuideID.Bet, [FunctionIds.Pet] = GuideID.Pet, [FunctionIds.GuardCard] = GuideID.GuardCard,
-        [FunctionIds.Mine] = GuideID.OreIsland, [FunctionIds.Union] = GuideID.Union, [FunctionIds.Skin] = GuideID.SkinSystem,
+        [ActivityName.Bet] = GuideID.Bet, [ActivityName.Pet] = GuideID.Pet, [ActivityName.GuardCard] = GuideID.GuardCard,
+        [ActivityName.SavingPot] = GuideID.OreIsland, [ActivityName.Union] = GuideID.Union, [ActivityName.SkinSystem] = GuideID.SkinSystem,
         [ActivityName.VadedIvor] = GuideID.VadedIvor,
     };
 
@@ -189,7 +189,7 @@ public sealed class FucUnlockMgr : ComponentSingleton<FucUnlockMgr>
 
     private void BeginGuide(string id)
     {
-        if (id == FunctionIds.GuardCard) GuardCardMgr.Instance.CheckTriggerGuide();
+        if (id == ActivityName.GuardCard) GuardCardMgr.Instance.CheckTriggerGuide();
         else if (Guides.TryGetValue(id, out GuideID guide)) GuideMgr.Instance.ActiveGuide(guide);
 
         // The entrance shows the next function when this guide ends. Without a guide it has to be told now.
@@ -293,10 +293,10 @@ public sealed class FucUnlockMgr : ComponentSingleton<FucUnlockMgr>
     {
         SetCurUnlockFucItemDataLockOpen();
         EventCenter.Invoke(EventNames.UpdateNoticeNum);
-        if (id == FunctionIds.Pet) PetGuide.SetUnlockResult(reply.GetJson("unlockMsg"));
-        else if (id == FunctionIds.Skin) SkinSystemGuide.SetUnlockResult(reply);
+        if (id == ActivityName.Pet) PetGuide.SetUnlockResult(reply.GetJson("unlockMsg"));
+        else if (id == ActivityName.SkinSystem) SkinSystemGuide.SetUnlockResult(reply);
         else RewardMgr.Instance.SyncPropertyByIncrement(reply.GetJson("unlockMsg"));
-        GameManager.Instance.ReportEvent("UnlockedAchievement", null);
+        GameManager.Instance.ReportEvent(GameAdEventName.UnlockedAchievement, null);
         TrackerReportMgr.Instance.ReportUnlockedAchievement(id);
     }
 

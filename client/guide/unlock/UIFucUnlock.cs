@@ -54,11 +54,7 @@ public sealed class UIFucUnlock : UIWin
         Run(UIShow());
     }
 
-    private IEnumerator UIShow()
-    {
-        yield return Wait.Seconds(TextDelay);
-        ShowTexts(true);
-    }
+    private IEnumerator UIShow() => Utils.DelayInvoke(() => ShowTexts(true), TextDelay);
 
     private void ShowTexts(bool shown)
     {

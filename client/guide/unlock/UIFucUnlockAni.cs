@@ -24,9 +24,9 @@ public sealed class UIFucUnlockAni : UIWin
     {
         Vector2 box = id switch
         {
-            FunctionIds.Bet or FunctionIds.Pet => _targetStaticTextureWH,
-            FunctionIds.Union => _targetStatic2TextureWH,
-            FunctionIds.GuardCard => _targetStatic3TextureWH,
+            ActivityName.Bet or ActivityName.Pet => _targetStaticTextureWH,
+            ActivityName.Union => _targetStatic2TextureWH,
+            ActivityName.GuardCard => _targetStatic3TextureWH,
             _ => _targetTextureWH,
         };
         _unlockSprite.Node.LocalPosition = Vector3.Zero;
@@ -36,9 +36,9 @@ public sealed class UIFucUnlockAni : UIWin
 
     public PropFlyDestinationInfo GetSpriteDestiantionInfo() => _data.Id switch
     {
-        FunctionIds.Union or FunctionIds.Mine => new(PropFlyDestination.MainMenu),
-        FunctionIds.Bet => new(PropFlyDestination.WheelRotate),
-        FunctionIds.Pet => new(PropFlyDestination.MainEntrance, FunctionIds.Pet),
+        ActivityName.Union or ActivityName.SavingPot => new(PropFlyDestination.MainMenu),
+        ActivityName.Bet => new(PropFlyDestination.WheelRotate),
+        ActivityName.Pet => new(PropFlyDestination.MainEntrance, ActivityName.Pet),
         ActivityName.VadedIvor or ActivityName.Dungeon => new(PropFlyDestination.MainEntrance, ActivityName.ActivityEntrance),
         _ => new(PropFlyDestination.None),
     };

@@ -89,7 +89,7 @@ public sealed class BrokeProtect : Component
         JsonNode? planet = reply.GetJson("planet");
         var rebuilt = new IslandData { islandId = Global.islandData.islandId };
         rebuilt.ParseBuildings(planet, isSelf: false);
-        if (planet.HasKey("star")) Global.userData.Star.SetTotal(planet.GetLong("star"), planet);
+        Global.userData.Star.ReadTotal(planet);
         _buildList = planet.HasKey("building") ? Global.islandData.SlotsDifferingFrom(rebuilt) : [];
         Global.islandData.ParseBuildings(planet, isSelf: true);
         CoroutineProxy.Start(PlayEffect());

@@ -139,7 +139,7 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
         // The server has the player on the next island before the voyage begins, and learns of the tutorial's island only at its end.
         JsonNode? planet = push.GetJson("planet");
         if (planet is null || Global.userData.IsOnNoviceGuide || IslandOf(planet) != GlbIslandData.islandId) return;
-        if (planet.HasKey("star")) Global.userData.Star.SetTotal(planet.GetLong("star"), planet);
+        Global.userData.Star.ReadTotal(planet);
         NotePush(push);
         ReadBuildings(planet);
         if (!IsRequesting) GlbIslandData.ParseBuildings(planet, isSelf: true);
@@ -218,7 +218,7 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
 
         if (accepted) OnRequestSuccess(purchase, reply.GetJson("planet"), isNewest);
         else OnRequestFail(purchase, reply, isNewest);
-        if (callBack is not null) Log.Guard(() => callBack(accepted));
+        Log.Guard(callBack, accepted);
         OnRequestComplete();
         if (accepted && !purchase.IsRepair) BeyondFriendController.Instance.ShowBeyondFriendRank();
     }
@@ -279,7 +279,7 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
         }
         else if (code == (int)ZALT_ERR.ELessMoney)
         {
-            if (reply.HasKey("money")) Money.SetTotal(reply.GetLong("money"), reply);
+            Money.ReadTotal(reply);
         }
         else if (Time.Now - _lastNoInternetTime > SecondsBetweenFailureTips)
         {

@@ -188,11 +188,8 @@ public sealed class UIBuild : Component
         return null;
     }
 
-    private IEnumerator AllowSwipes(bool allowed)
-    {
-        yield return Wait.Seconds(allowed ? 0 : SwipeBlockDelay);
-        NavigationMgr.Instance.HandleGestureResponse(allowed, this);
-    }
+    private IEnumerator AllowSwipes(bool allowed) =>
+        Utils.DelayInvoke(() => NavigationMgr.Instance.HandleGestureResponse(allowed, this), allowed ? 0 : SwipeBlockDelay);
 
     private void RefreshPlanetUpgrade()
     {

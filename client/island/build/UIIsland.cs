@@ -103,11 +103,11 @@ public sealed class UIIsland : UIWin
         _helpNotice.SetActive(giftsWait);
     }
 
-    private void HandleMineGoVisibleState() => _mineGo.SetActive(FucUnlockMgr.Instance.GetFucUnlockStateById(FunctionIds.Mine));
+    private void HandleMineGoVisibleState() => _mineGo.SetActive(FucUnlockMgr.Instance.GetFucUnlockStateById(ActivityName.SavingPot));
 
     private void OnRefreshActivityStatus(string id)
     {
-        if (id == FunctionIds.Mine) HandleMineGoVisibleState();
+        if (id == ActivityName.SavingPot) HandleMineGoVisibleState();
     }
 
     private void OnMoneyChanged() => _mineNotice.SetActive(SavingPotMgr.Instance.CanUpgrade || SavingPotMgr.Instance.IsMoneyFull);

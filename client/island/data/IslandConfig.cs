@@ -1,5 +1,3 @@
-using System.Text;
-
 namespace Tidewarden.Client;
 
 public readonly record struct SerializableTransform(Vector3 position, Vector3 eulerAngles, Vector3 scale);
@@ -26,7 +24,7 @@ public sealed class IslandConfig
     public static IslandConfig Read(AssetFile file)
     {
         var config = new IslandConfig();
-        foreach (string line in Encoding.UTF8.GetString(file.Bytes).Split('\n', StringSplitOptions.RemoveEmptyEntries))
+        foreach (string line in file.Text.Split('\n', StringSplitOptions.RemoveEmptyEntries))
         {
             if (line.Split(' ', 2) is not [var name, var numbers])
                 throw new FormatException($"\"{line}\" has no numbers");

@@ -48,11 +48,8 @@ public sealed class IslandBuildEffect : ComponentSingleton<IslandBuildEffect>
         _levelUpRequest?.Unload();
     }
 
-    private static IEnumerator StarFly(Vector3 position, float delay)
-    {
-        yield return Wait.Seconds(delay);
-        EventCenter.Invoke(EventNames.StarFly, position);
-    }
+    private static IEnumerator StarFly(Vector3 position, float delay) =>
+        Utils.DelayInvoke(() => EventCenter.Invoke(EventNames.StarFly, position), delay);
 
     private static IEnumerator ExtrangeBuilding(Node? old, Node built, Func<bool> isLatest)
     {

@@ -451,14 +451,5 @@ public sealed class UIMapAerialViewNew : Component
     }
 
     /// <summary>Unlike a timed call, it is dropped when the chart is switched off.</summary>
-    private Routine Later(float seconds, Action call)
-    {
-        return Run(Steps());
-
-        IEnumerator Steps()
-        {
-            yield return Wait.Seconds(seconds);
-            call();
-        }
-    }
+    private Routine Later(float seconds, Action call) => Run(Utils.DelayInvoke(call, seconds));
 }

@@ -80,7 +80,7 @@ public sealed class PlanetUpgradeMgr : ComponentSingleton<PlanetUpgradeMgr>
     {
         text.Value = "";
         while (!_isRequestBack) yield return null;
-        yield return Ticker.Show(text, () => LeftTime < 1 ? null : Utils.Format(pattern, Utils.GetCountdownString(LeftTime, "hh:mm:ss")));
+        yield return Ticker.Show(text, () => LeftTime < 1 ? null : Utils.Format(pattern, Utils.SecondToHMS(LeftTime)));
         text.Value = Language.GetText("Activity.Tips.HasOver", "");
         yield return Wait.Seconds(1);
     }

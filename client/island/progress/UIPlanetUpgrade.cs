@@ -28,7 +28,7 @@ public sealed class UIPlanetUpgrade : UIWin
         Run(SetReward());
         Run(Ticker.Show(_remainTime, static () => Event.LeftTime < 1
             ? Language.GetText("Activity.Tips.HasOver", "")
-            : Language.GetText("GiftBag.Tips.CountDown", Utils.GetCountdownString(Event.LeftTime, "hh:mm:ss"))));
+            : Language.GetText("GiftBag.Tips.CountDown", Utils.SecondToHMS(Event.LeftTime))));
     }
 
     private static IEnumerator GoBuilding()
@@ -51,6 +51,6 @@ public sealed class UIPlanetUpgrade : UIWin
         yield return Event.WaitForReward();
         _loading.SetActive(false);
         _rewardContainer.SetActive(true);
-        Event.Reward.ShowByAutoLoadPreviewItem(_rewardContainer.Children[0], _rewardContainer, _rewardContainer.AllBelow<RewardPreviewItem>());
+        Event.Reward.ShowInRow(_rewardContainer);
     }
 }

@@ -40,7 +40,7 @@ public sealed class UIRushIslandRewardPanel : UIWin
         base.OnClose();
         if (_rewardInfo is not { } taken) return;
         _rewardInfo = null;
-        CoroutineProxy.Start(RewardMgr.Instance.TryShowSpecialRewardDisplay(taken.commonRewardData, () => taken.Finish(), showEffectBeforeTry: true));
+        taken.Collect();
     }
 
     private static void OnAnimEvent(string param)

@@ -26,7 +26,7 @@ public sealed class IslandLoading : Component
         else if (_delayShowLoadingCo is not { IsDone: false })
         {
             Node.SetActive(true);
-            _delayShowLoadingCo = Run(Delay());
+            _delayShowLoadingCo = Run(Utils.DelayInvoke(() => _canShowLoading = true, DelayShowDuration));
         }
     }
 
@@ -47,10 +47,4 @@ public sealed class IslandLoading : Component
     public void StopDelayCoRoutine() => _delayShowLoadingCo?.Stop();
 
     protected override void Awake() => EnableUI(false);
-
-    private IEnumerator Delay()
-    {
-        yield return Wait.Seconds(DelayShowDuration);
-        _canShowLoading = true;
-    }
 }

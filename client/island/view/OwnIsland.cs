@@ -61,7 +61,7 @@ internal static class OwnIsland
         yield return Wait.Until(() => BuildMgr.Instance.IsAllStartFlyComplete);
         yield return Load(Global.islandData.islandId, null);
         yield return view.CreatIsland();
-        if (planet.HasKey("star")) Global.userData.Star.SetTotal(planet.GetLong("star"), planet);
+        Global.userData.Star.ReadTotal(planet);
         HandbookMgr.Instance.SetLoginData();
         FindNewIslandMgr.Instance.ShareReward = BuildMgr.Instance.GetPassIslandDataByIslandID().ShareReward ?? new RewardData();
         EventCenter.Invoke(EventNames.NewIsland);

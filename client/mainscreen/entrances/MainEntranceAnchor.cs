@@ -5,8 +5,6 @@ public enum MainEntranceAnchorDirection { TopToBottom, BottomToTop }
 /// <summary>A bar with one entrance for each activity that runs at its position, in the order of their priorities.</summary>
 public sealed class MainEntranceAnchor : Component
 {
-    private const string Subscription = "subscribe";
-
     [Bound] private ActivityPosition _position = ActivityPosition.Custom;
     [Bound] private MainEntranceAnchorDirection _direction = MainEntranceAnchorDirection.TopToBottom;
 
@@ -102,7 +100,7 @@ public sealed class MainEntranceAnchor : Component
         item.Node.Name = data.Id;
         _itemDict[data.Id] = item;
         item.SetItem(data, _position, path);
-        if (data.Id == Subscription && Node.Get<VipSubscriptionEntranceAnchor>() is null)
+        if (data.Id == ActivityName.VipSubscription && Node.Get<VipSubscriptionEntranceAnchor>() is null)
         {
             var anchor = Node.Add<VipSubscriptionEntranceAnchor>();
             anchor.InitSetting(SubscriptionEntranceType.Main, item.Trans, needHideAnchor: true, GetReportTypeByPosition(_position));

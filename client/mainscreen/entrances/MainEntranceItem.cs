@@ -9,6 +9,7 @@ public class MainEntranceItem : Component
     [Bound] protected Node? _leftAttachTrans, _rightAttachTrans;
     [Bound] protected Node? _redPointGO, _newFlagGO;
     [Bound] protected Text? _nameText;
+    [Bound] protected SkinUI? _skin;
 
     private Tween? _delayedShow;
     private string _nameKey = "";
@@ -145,6 +146,7 @@ public class MainEntranceItem : Component
         Listeners.On(EventNames.NewbieGuideFinish, RefreshAttachingPointVisible);
         Listeners.On(EventNames.RefreshActivityNotice, OnActivityNoticeChange);
         Listeners.On<MainEntranceHangItemInfo>(EventNames.AttachMainEntranceHangItem, Attach);
+        Listeners.On<string>(EventNames.SkinUIDownloadComplete, OnSkinUIDownloadComplete);
         Run(CountDown());
         OnItemEnable();
     }
@@ -162,5 +164,10 @@ public class MainEntranceItem : Component
         if (AttachPointTrans is not { } point || info.EntranceActivityName != Data?.Id) return;
         info.HangItemGO.SetParent(point);
         info.HangItemGO.Require<MainEntranceHangItemBase>().SetupEntranceItem(this);
+    }
+
+    private void OnSkinUIDownloadComplete(string skinKey)
+    {
+        if (_skin?.skinKey == skinKey) _skin.SetupSkin();
     }
 }

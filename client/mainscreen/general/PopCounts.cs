@@ -7,7 +7,7 @@ public static class PopCounts
 {
     private const string ShortCutPrefix = "NoMoneyEngryPopTimes_", UseOutPrefix = "PropertyUseOutCount_";
 
-    private static string DeviceDay => Clock.LocalNow.ToString("d", CultureInfo.InvariantCulture);
+    internal static string DeviceDay => Clock.LocalNow.ToString("d", CultureInfo.InvariantCulture);
 
     extension(GameGeneralMiniLogicMgr manager)
     {
@@ -47,13 +47,10 @@ public static class PopCounts
             Add(UseOutPrefix + propertyName, Utils.GetDate("yyyyMMdd"), increment);
     }
 
-    private static int Read(string key, string today)
-    {
-        if (UserPrefs.GetString(key).Split('|') is not [var day, var text, ..] || day != today) return 0;
-        return int.TryParse(text, CultureInfo.InvariantCulture, out int count) ? count : 0;
-    }
+    internal static int Read(string key, string today) =>
+        UserPrefs.GetString(key).Split('|') is [var day, var count, ..] && day == today ? StringUtils.NumberOrZero(count) : 0;
 
-    private static int Add(string key, string today, int increment)
+    internal static int Add(string key, string today, int increment)
     {
         int count = Read(key, today) + increment;
         UserPrefs.SetString(key, $"{today}|{count}");

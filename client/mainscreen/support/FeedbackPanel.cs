@@ -4,8 +4,6 @@ namespace Tidewarden.Client;
 public sealed class FeedbackPanel : UIWin
 {
     private const int MaxCount = 30;
-    private const int OwnMessage = 0, ServiceMessage = 1, Suggestions = 2;
-    private const int HiddenFbType = 7;
     private const string SuggestionsId = "68";
     private const float SecondsToAnswer = 1.5f;
 
@@ -51,7 +49,7 @@ public sealed class FeedbackPanel : UIWin
     public void OnQuestioItemClick(SmartFeedBackItemData itemData, int index)
     {
         _hasClickedGuide = true;
-        AddItem(itemData.QuestionLanguage, itemData.AnswerLanguage, ServiceMessage);
+        AddItem(itemData.QuestionLanguage, itemData.AnswerLanguage, FeedbackType.Admin);
         ReportSelectTopic(index);
     }
 
@@ -88,7 +86,7 @@ public sealed class FeedbackPanel : UIWin
 
     /// <summary>The id of the newest message, if that is the service's.</summary>
     private static int? NewestAnswerIn(JsonNode? reply) =>
-        reply.GetRequestRet() == 0 && reply.GetArray("data") is [var newest, ..] && newest.GetInt("type") == ServiceMessage
+        reply.GetRequestRet() == 0 && reply.GetArray("data") is [var newest, ..] && newest.GetInt("type") == FeedbackType.Admin
         ? newest.GetInt("id")
         : null;
 
@@ -115,9 +113,9 @@ public sealed class FeedbackPanel : UIWin
         _list.ClearList();
         if (NewestAnswerIn(reply) is { } id) UserPrefs.SetInt(PrefsKeys.FeedbackID, id);
         JsonNode?[] messages = reply.GetArray("data");
-        foreach (JsonNode? message in messages.Where(message => message.GetInt("fbType") != HiddenFbType))
+        foreach (JsonNode? message in messages.Where(message => message.GetInt("fbType") != FeedbackType.EarningOnline))
         {
-            int kind = message.GetInt("type") == OwnMessage ? OwnMessage : ServiceMessage;
+            int kind = message.GetInt("type") == FeedbackType.User ? FeedbackType.User : FeedbackType.Admin;
             _list.Add<FeedbackListItem>(kind, addToBottom: false).InitView("", message.GetString("content"));
             yield return null;
             _list.JumpToBottom();
@@ -159,10 +157,10 @@ public sealed class FeedbackPanel : UIWin
             yield break;
         }
 
-        AddItem("", text, OwnMessage);
+        AddItem("", text, FeedbackType.User);
         yield return Wait.Seconds(SecondsToAnswer);
         if (!_hasClickedGuide) AddGuideItem();
-        else if (!_entry.Field.IsFocused) AddItem("", SmartFeedbackMgr.Instance.FeedSucWords, ServiceMessage);
+        else if (!_entry.Field.IsFocused) AddItem("", SmartFeedbackMgr.Instance.FeedSucWords, FeedbackType.Admin);
     }
 
     private void AddItem(string title, string message, int type)
@@ -173,7 +171,7 @@ public sealed class FeedbackPanel : UIWin
 
     private void AddGuideItem()
     {
-        _list.Add<FeedBackAdminListItem>(Suggestions).SetItemData(SmartFeedbackMgr.Instance.GetItemDataById(SuggestionsId), this);
+        _list.Add<FeedBackAdminListItem>(FeedbackType.QuestAdmin).SetItemData(SmartFeedbackMgr.Instance.GetItemDataById(SuggestionsId), this);
         _list.ResetToBottom();
     }
 

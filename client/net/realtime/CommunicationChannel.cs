@@ -156,16 +156,6 @@ public abstract class CommunicationChannel(string logTag) : IDisposable
     private void Dispatch(ReceivedPackageItem item)
     {
         if (!_listenerDictionary.TryGetValue(item.cmdId, out var listeners)) return;
-        foreach (Action<IMessage?> listener in listeners)
-        {
-            try
-            {
-                listener(item.message);
-            }
-            catch (Exception error)
-            {
-                Debug.LogException(error);
-            }
-        }
+        foreach (Action<IMessage?> listener in listeners) Log.Guard(listener, item.message);
     }
 }

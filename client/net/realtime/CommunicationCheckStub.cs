@@ -36,7 +36,7 @@ public sealed class CommunicationCheckStub : PlainSingleton<CommunicationCheckSt
 
     private void OnApplicationPause(bool pause)
     {
-        foreach (Action<bool> callback in _applicationPauseCallbackList.ToArray()) Log.Guard(() => callback(pause));
+        foreach (Action<bool> callback in _applicationPauseCallbackList.ToArray()) Log.Guard(callback, pause);
     }
 
     /// <summary>Callbacks, and the routine that calls them for as long as there are any. One may add and remove others.</summary>

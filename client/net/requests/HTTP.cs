@@ -61,8 +61,7 @@ public static class HTTP
         var rpc = new Rpc();
         NetUtils.AddDefaultProtoFields(rpc, cmd);
         byte[] envelope = RpcEnvelope.Encode(rpc.Head, requestData);
-        Form form = NetUtils.AddDefaultFields(null);
-        form.Add(RpcFormKey, Convert.ToBase64String(envelope));
+        Form form = RpcEnvelope.ToForm(envelope, NetUtils.AddDefaultFields(null));
         if (timeout <= 0) timeout = Config.DefaultTimeout;
         return HTTPFactory.CreateOperation(URLs.CommonPbProtocol, form, timeout, processErrorCodeByDefault, envelope);
     }

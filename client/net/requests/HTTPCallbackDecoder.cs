@@ -15,8 +15,6 @@ public sealed class HTTPCallbackDecoder : PlainSingleton<HTTPCallbackDecoder>
 
     private const int OverlengthChars = 500;
 
-    private static readonly JsonDocumentOptions Options = new() { AllowDuplicateProperties = false };
-
     /// <summary>Stores the reply's "_d" object in the operation and returns its code.</summary>
     public int JsonDecode(HTTPOperation operation)
     {
@@ -25,7 +23,7 @@ public sealed class HTTPCallbackDecoder : PlainSingleton<HTTPCallbackDecoder>
         {
             byte[] body = BodyOf(operation);
             string text = operation.IsUseSymCrypt ? Encoding.UTF8.GetString(body) : operation.Text;
-            JsonNode? whole = JsonNode.Parse(text, documentOptions: Options);
+            JsonNode? whole = JsonNode.Parse(text, documentOptions: JsonUtils.Options);
             if (Debug.enabled) LogJson(operation, whole, text.Length);
             reply = whole.GetJson(DataKey) as JsonObject;
             reply?[TsKey] = whole.GetJson(TsKey)?.DeepClone();

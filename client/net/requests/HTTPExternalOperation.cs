@@ -127,7 +127,7 @@ public class HTTPExternalOperation : IOperation
     {
         try
         {
-            _jsonData = JsonNode.Parse(Text, documentOptions: new JsonDocumentOptions { AllowDuplicateProperties = false }) as JsonObject;
+            _jsonData = JsonNode.Parse(Text, documentOptions: JsonUtils.Options) as JsonObject;
             if (Debug.enabled && _jsonData is not null)
                 Debug.LogFormat("{0}:\n{1}", LogTag, Masked(_jsonData.Select(member => member.Key)));
         }

@@ -3,7 +3,7 @@ namespace Tidewarden.Client;
 /// <summary>The game server's paths, grouped by module. A trailing "/" and the letter case are part of a path.</summary>
 public static class URLs
 {
-    public const string CommonPbProtocol = "gateway/rpc";
+    public const string CommonPbProtocol = RpcEnvelope.Path;
 
     public const string GameLogin = "game/login/";
     public const string GameUpdate = "game/update/";

@@ -96,8 +96,8 @@ public class GiftBagData
     public int BuyButtonConfig => (int)ShowCfg.BuyBtnIndex;
     public int TemplateId => (int)ShowCfg.TemplateId;
     public string InsetName => ShowCfg.InsetName;
-    public string InsetUrl => Utils.GetCdnImageUrlByI18N("GiftBagInset." + InsetName, "img/changeLog/");
-    public string DiscountUrl => Utils.GetCdnImageUrlByI18N("giftbag." + ShowCfg.DisImgName, "img/changeLog/");
+    public string InsetUrl => LocalisedPictures.UrlOf("GiftBagInset." + InsetName);
+    public string DiscountUrl => LocalisedPictures.UrlOf("giftbag." + ShowCfg.DisImgName);
 
     /// <summary>The archive of its own chest on the pier; often empty.</summary>
     public string EntranceBundleName => ShowCfg.ModelName;

@@ -60,7 +60,7 @@ public sealed class GiftBagEntrance : Component
         while (_data is null) yield return null;
         _countDownText.Node.Parent!.SetActive(!_data.Permanent);
         if (_data.Permanent) yield break;
-        yield return Ticker.Show(_countDownText, () => _data.LeftSecond < 1 ? null : Utils.GetCountdownString(_data.LeftSecond, "hh:mm:ss"));
+        yield return Ticker.Show(_countDownText, () => _data.LeftSecond < 1 ? null : Utils.SecondToHMS(_data.LeftSecond));
         ActivityCenterMgr.Instance.GetActDataByID(_data.activityID).RefreshStatus(true);
         Leave();
     }

@@ -1,4 +1,4 @@
-using System.Globalization;
+using static Tidewarden.Client.StringUtils;
 
 namespace Tidewarden.Client;
 
@@ -11,8 +11,6 @@ public sealed record PopConfigInfo(ShortCutPopType PopType, bool OpenStatus, int
     /// <summary>From a setting with "open,limit,priority" for each type, and "|" between them. Null when it has none for this one.</summary>
     public static PopConfigInfo? Read(string setting, ShortCutPopType type) =>
         setting.Split('|').ElementAtOrDefault((int)type)?.Split(',') is [var open, var limit, var priority, ..]
-            ? new PopConfigInfo(type, Number(open) == 1, Number(limit), Number(priority))
+            ? new PopConfigInfo(type, NumberOrZero(open) == 1, NumberOrZero(limit), NumberOrZero(priority))
             : null;
-
-    private static int Number(string text) => int.TryParse(text, CultureInfo.InvariantCulture, out int number) ? number : 0;
 }

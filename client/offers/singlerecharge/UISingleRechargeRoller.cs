@@ -15,8 +15,7 @@ public sealed class UISingleRechargeRoller : Component
     [Bound] private Sprite _bgCur = null!;
     [Bound] private Node _spineHit = null!;
 
-    private int _audioId;
-    private Hold? _music;
+    private readonly LoopSound _audioId = new("AddMoney_Action.ogg", lowersMusic: true);
 
     public enum RollerType { RollMoney, RollDiscount }
 
@@ -56,8 +55,7 @@ public sealed class UISingleRechargeRoller : Component
     public IEnumerator Play(float delay)
     {
         _spineHit.SetActive(false);
-        _music = AudioPlayer.Instance.HoldMusicDown();
-        _audioId = AudioPlayer.Instance.Play(new AudioParms("AddMoney_Action.ogg").Loop());
+        _audioId.Start();
         if (delay > 0) yield return Wait.Seconds(delay);
         _window.Sprite = _bgNormal;
         _anim.Enabled = true;
@@ -69,7 +67,7 @@ public sealed class UISingleRechargeRoller : Component
         if (delay > 0) yield return Wait.Seconds(delay);
         _anim.SetTrigger(TriggerStop);
         yield return Wait.Seconds(StopSeconds);
-        Hush();
+        _audioId.Stop();
         if (!succ) yield break;
         _spineHit.SetActive(true);
         _window.Sprite = _bgCur;
@@ -102,21 +100,13 @@ public sealed class UISingleRechargeRoller : Component
         _spineHit.SetActive(false);
     }
 
-    protected override void OnDisable() => Hush();
+    // The window may close while the drum is rolling.
+    protected override void OnDisable() => _audioId.Stop();
 
     private static void Split(string text, out string currency, out string number)
     {
         static bool IsOfNumber(char letter) => char.IsAsciiDigit(letter) || letter is ',' or '.';
         currency = string.Concat(text.Where(static letter => !IsOfNumber(letter)));
         number = string.Concat(text.Where(IsOfNumber));
-    }
-
-    /// <summary>Ends the drum's sound and brings the music back, also when the window closes while the drum is rolling.</summary>
-    private void Hush()
-    {
-        if (_music is null) return;
-        _music.Dispose();
-        _music = null;
-        AudioPlayer.Instance.Stop(_audioId);
     }
 }

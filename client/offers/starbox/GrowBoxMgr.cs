@@ -35,8 +35,7 @@ public sealed class GrowBoxMgr : ComponentSingleton<GrowBoxMgr>
         yield return GameStateUtils.ActiveLoadingUntil(request);
         if (request.GetJsonData().GetRequestRet() != 0) yield break;
         JsonNode? data = request.GetJsonData().GetJson("data");
-        if (data.HasKey(PropertyNames.Diamond))
-            Global.userData.Diamond.SetTotal(data.GetLong(PropertyNames.Diamond), request.GetJsonData());
+        Global.userData.Diamond.ReadTotal(data);
         RewardMgr.Instance.GetRewardDisplayInfo(data.GetJson("reward")).Bought().Display();
         ActivityCenterMgr.Instance.SetActivityDoneStatus(ActivityName.GrowBox, isDone: true);
     }

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Tidewarden.Client;
 
 /// <summary>Paying on the bank's page.</summary>
@@ -93,7 +91,7 @@ public sealed class PayUpayPointCard : PayThirdPartyBase
 /// <param name="callback">Hears whether the player has confirmed the card or given up.</param>
 public sealed class VieLocalPayParam(string price, ReportModules modules, Action<bool> callback, Action<object?>? panelCloseCallback)
 {
-    public int Price { get; } = Number(price);
+    public int Price { get; } = StringUtils.NumberOrZero(price);
     public ReportModules Modules => modules;
 
     /// <summary>What the card says it is worth; 0 for a card that says nothing.</summary>
@@ -106,10 +104,8 @@ public sealed class VieLocalPayParam(string price, ReportModules modules, Action
 
     public void SetPayDetailInfo(string amount, string pinNum, string serriNum)
     {
-        CardAmount = Number(amount);
+        CardAmount = StringUtils.NumberOrZero(amount);
         PinNum = pinNum;
         SerriNum = serriNum;
     }
-
-    private static int Number(string digits) => int.TryParse(digits, CultureInfo.InvariantCulture, out int number) ? number : 0;
 }

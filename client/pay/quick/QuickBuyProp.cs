@@ -5,12 +5,12 @@ namespace Tidewarden.Client;
 /// </summary>
 public sealed class QuickBuyProp : Component
 {
-    private const string TemplatePath = "Common/Shop/QuickBuyProp", BackgroundFolder = "DynamicIcon/QuickBuyProp/";
+    private const string BackgroundFolder = "DynamicIcon/QuickBuyProp/";
     private const float HeightAlone = 555, HeightWithPackage = 535;
 
     private static readonly string[] BackgroundNames = ["Background{0}_Bottom", "Background{0}_dither565", "Background{0}_Top", "Background{0}_Num"];
 
-    private static QuickBuyProp? s_instance;
+    private static readonly OnDemand<QuickBuyProp> s_instance = new("Common/Shop/QuickBuyProp");
 
     [Bound] private Popup _popup = null!;
     [Bound] private LayoutElement _innerPanel = null!;
@@ -39,13 +39,12 @@ public sealed class QuickBuyProp : Component
     [Bound] private List<RewardPreviewItem> _detailPreviews = [];
 
     private readonly List<GameAssetRequest> _backgroundRequests = [];
-    private GameAssetRequest? _request;
     private OpenParam _param = null!;
     private ShopListItem _item = new(), _packageItem = new();
 
     public enum SkinType { Orange, Red }
 
-    public static bool Active => s_instance.Alive()?._popup.visible == true;
+    public static bool Active => s_instance.Instance?._popup.visible == true;
 
     private static BackInfo BackKey => new(nameof(QuickBuyProp)) { close = Hide };
 
@@ -59,7 +58,7 @@ public sealed class QuickBuyProp : Component
     public static void Hide()
     {
         if (!Active) return;
-        QuickBuyProp shown = s_instance!;
+        QuickBuyProp shown = s_instance.Instance!;
         shown.StopRoutines();
         shown.ReleaseBackgrounds();
         EventCenter.Invoke(EventNames.CloseWindow, BackKey);
@@ -70,7 +69,7 @@ public sealed class QuickBuyProp : Component
     /// <summary>Hides the pop-up if it sells something that is only of use in this activity.</summary>
     public static void HideFor(string activity)
     {
-        if (Active && PropertyUtils.ActivityOf(s_instance!._param.PropertyName) == activity) Hide();
+        if (Active && PropertyUtils.ActivityOf(s_instance.Instance!._param.PropertyName) == activity) Hide();
     }
 
     protected override void Awake()
@@ -93,30 +92,17 @@ public sealed class QuickBuyProp : Component
         };
     }
 
-    protected override void OnDestroy()
-    {
-        ReleaseBackgrounds();
-        _request?.Unload();
-    }
+    protected override void OnDestroy() => ReleaseBackgrounds();
 
     private static IEnumerator Show(OpenParam param)
     {
-        if (s_instance.Alive() is null)
+        if (s_instance.Instance is null)
         {
-            GameAssetRequest request = GameAssets.LoadAsync<Template>(TemplatePath);
-            yield return GameStateUtils.DisableInputUntil(request);
-            if (s_instance.Alive() is null && request.As<Template>() is { } template)
-            {
-                s_instance = template.Instantiate<QuickBuyProp>();
-                s_instance._request = request;
-            }
-            else
-            {
-                request.Unload();
-            }
+            using Hold input = Hold.Input();
+            yield return s_instance.Make();
         }
 
-        if (s_instance.Alive() is { } popup) yield return popup.Open(param);
+        if (s_instance.Instance is { } popup) yield return popup.Open(param);
         else param.Callback?.Invoke();
     }
 

@@ -35,10 +35,8 @@ public abstract class ShopClock : Component
 
         Span<char> line = stackalloc char[_before.Length + TimeTexts.LongestHMS + _after.Length];
         ReadOnlySpan<char> time = Utils.SecondToHMS(seconds, stackalloc char[TimeTexts.LongestHMS]);
-        _before.CopyTo(line);
-        time.CopyTo(line[_before.Length..]);
-        _after.CopyTo(line[(_before.Length + time.Length)..]);
-        _text!.SetValue(line[..(_before.Length + time.Length + _after.Length)]);
+        line.TryWrite($"{_before}{time}{_after}", out int length);
+        _text!.SetValue(line[..length]);
     }
 }
 

@@ -121,7 +121,7 @@ public sealed class UIShop : UIWin
 
         ReportHelper.ReportToDataCenter(
             new ReportOptionalData(ReportAction.Enter, ReportOperationType.Active, new ReportModules(ReportPrimaryModuleID.pay)));
-        GameManager.Instance.ReportEvent("OpenStoreUI", null);
+        GameManager.Instance.ReportEvent(GameAdEventName.OpenStoreUI, null);
         TrackerReportMgr.Instance.ReportOpenStoreUI();
         if (!ProductMgr.Instance.IsDataBack(false) || !ShopMgr.Instance.IsConfigBack)
         {

@@ -51,7 +51,7 @@ public sealed class UIShopItemADBox : UIShopItemBase
         _canWatchVideo = _shownSeconds == 0;
         _shopBtn.Interactable = _canWatchVideo;
         _adIcon.SetActive(!_canWatchVideo);
-        _priceText.Value = _canWatchVideo ? Language.GetText("UIShop.ADBoxUI.Claim") : Utils.GetCountdownString((int)_shownSeconds, "hh:mm:ss");
+        _priceText.Value = _canWatchVideo ? Language.GetText("UIShop.ADBoxUI.Claim") : Utils.SecondToHMS((int)_shownSeconds);
     }
 
     protected override void OnShopBtnClicked()

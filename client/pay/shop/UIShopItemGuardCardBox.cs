@@ -62,7 +62,7 @@ public sealed class UIShopItemGuardCardBox : UIShopItemBase
 
     private bool IsShowAd()
     {
-        string scene = BoxType switch { 3 => "superGuardCardBox", 1 => "mallGuardCardBox", _ => "" };
+        string scene = BoxType switch { 3 => SceneSubsidyType.SuperGuardCardBox, 1 => SceneSubsidyType.GuardCardNormalBox, _ => "" };
         _adType = scene != "" && SceneSubsidyMgr.Instance.IsTriggerAble(scene) ? scene : "";
         return _adType != "";
     }

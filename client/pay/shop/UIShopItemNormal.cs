@@ -35,7 +35,7 @@ public class UIShopItemNormal : UIShopItemBase
     {
         base.SetBg();
         if (Item.InsetImageList is [not "" and var inset, ..])
-            _insetImage?.Url = Utils.GetCdnImageUrlByI18N(inset, "img/changeLog/");
+            _insetImage?.Url = LocalisedPictures.UrlOf(inset);
     }
 
     protected override void SetReward()

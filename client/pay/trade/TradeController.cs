@@ -43,7 +43,7 @@ public static class TradeController
         }
 
         UserData user = Global.userData;
-        if (json.HasKey(PropertyNames.Diamond)) user.Diamond.SetTotal(json.GetLong(PropertyNames.Diamond), json);
+        user.Diamond.ReadTotal(json);
         if (json.HasKey(PropertyNames.Money))
         {
             user.MoneyHaveCost += Math.Max(0, user.Money.Value - json.GetLong(PropertyNames.Money));

@@ -38,7 +38,7 @@ public sealed class UIShopItemSubscribe : UIShopItemBase
         _vipDescList = [.. slides.Select((_, index) => Language.GetText($"UIShop.VIP.Desc{index}"))];
         foreach ((int index, string key) in slides.Index().Where(slide => slide.Item != RewardSlide))
         {
-            DownloadHelper.DownloadTexture(Utils.GetCdnImageUrlByI18N(key, "img/changeLog/"), texture =>
+            DownloadHelper.DownloadTexture(LocalisedPictures.UrlOf(key), texture =>
             {
                 if (texture is not null) sprites[index] = new Sprite(texture);
             });

@@ -54,7 +54,7 @@ public sealed class UIVipSubscription : UIWin
         }
 
         _openType = openType;
-        _insetImage.Url = Utils.GetCdnImageUrlByI18N("VipSubscription.Banner", "img/changeLog/");
+        _insetImage.Url = LocalisedPictures.UrlOf("VipSubscription.Banner");
         StopRoutines();
         Listeners.Off(EventNames.OnVipSubscriptionStatusChanged);
         Listeners.On(EventNames.OnVipSubscriptionStatusChanged, ShowStatus);

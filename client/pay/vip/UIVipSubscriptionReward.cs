@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>The subscriber's gift of the day. However the window is closed, the gift is taken.</summary>
-public sealed class UIVipSubscriptionReward : UIWin
+public sealed class UIVipSubscriptionReward : UIWin<RewardDisplayInfo>
 {
     private const float SpacingOfFew = 97, SpacingOfMany = 67;
 
@@ -14,17 +14,10 @@ public sealed class UIVipSubscriptionReward : UIWin
 
     protected override void OnAwake() => _getButton.Clicked += CloseWithoutParam;
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(RewardDisplayInfo reward)
     {
         _reward?.ModifyPropertyDirectly();
-        _reward = openParams as RewardDisplayInfo;
-        if (_reward is null)
-        {
-            Debug.LogError("Wrong openParams to open UIVipSubscriptionReward");
-            Close();
-            return;
-        }
-
+        _reward = reward;
         _rewardAnchorTrans.Spacing = _reward.commonRewardData.RewardCount <= 2 ? SpacingOfFew : SpacingOfMany;
         _reward.commonRewardData.ShowByAutoLoadPreviewItem(_rewardItemPrefab, _rewardAnchorTrans.Node, _rewardItemList);
         AudioPlayer.Play("VipGift.mp3");

@@ -35,7 +35,7 @@ public sealed class UIPetMgr : LoginSingleton<UIPetMgr>
     /// <summary>Dives to the pets, once they are unlocked.</summary>
     public void Show()
     {
-        if (FucUnlockMgr.Instance.IsActOpen(FunctionIds.Pet)) GameStateUtils.DisableInputUntil(ShowInCoroutine());
+        if (FucUnlockMgr.Instance.IsActOpen(ActivityName.Pet)) GameStateUtils.DisableInputUntil(ShowInCoroutine());
     }
 
     /// <summary>A routine, for which input is held off: back to where the dive began.</summary>

@@ -3,8 +3,6 @@ namespace Tidewarden.Client;
 /// <summary>A burst for a pet's new level, which shakes the camera. It plays once, and then removes itself.</summary>
 public sealed class WheelRewardEffect : Component
 {
-    private const int SharkId = 6;
-
     private GameAssetRequest? _request;
     private Node? _effect;
 
@@ -19,7 +17,7 @@ public sealed class WheelRewardEffect : Component
     public void Play(int petId)
     {
         _effect?.SetActive(true);
-        AudioPlayer.Play(petId == SharkId ? "WheelRewardShark.mp3" : "WheelReward.mp3");
+        AudioPlayer.Play(petId == PetID.shark ? "WheelRewardShark.mp3" : "WheelReward.mp3");
         if (Global.Camera is { } camera) Run(camera.Shake(3));
         After(10, Destroy);
     }

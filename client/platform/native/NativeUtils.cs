@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Tidewarden.Client;
 
 /// <summary>What lies outside the game: stores, the browser, the clipboard, other apps.</summary>
@@ -105,7 +103,6 @@ public static class NativeUtils
         }
 
         /// <summary>Who last logged in on this device; 0 for nobody.</summary>
-        public static int GetLastLoginUIDFromCache() =>
-            int.TryParse(Prefs.GetString(PrefsKeys.UID, "0"), CultureInfo.InvariantCulture, out int uid) ? uid : 0;
+        public static int GetLastLoginUIDFromCache() => StringUtils.NumberOrZero(Prefs.GetString(PrefsKeys.UID, "0"));
     }
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text;
 
 namespace Tidewarden.Client;
@@ -63,8 +62,8 @@ public static class ReportHelper
     public static int TransformPropId(GiftBagData item) => item.Type switch
     {
         GiftBagType.FirstPay or GiftBagType.SecondPay or GiftBagType.ThirdPay or GiftBagType.Multi or GiftBagType.Achievement =>
-            NumberOrZero(item.giftId),
-        GiftBagType.Super => NumberOrZero(string.Concat(item.productID.Where(char.IsAsciiDigit))),
+            StringUtils.NumberOrZero(item.giftId),
+        GiftBagType.Super => StringUtils.NumberOrZero(string.Concat(item.productID.Where(char.IsAsciiDigit))),
         GiftBagType.Build => 83,
         GiftBagType.Destory => 84,
         GiftBagType.Tongjiling => 85,
@@ -92,6 +91,21 @@ public static class ReportHelper
         _ => "0",
     };
 
+    /// <summary>A record of what the player, or the game by itself, does in an activity, and nothing else.</summary>
+    internal static void ReportActivity(ReportSecondaryModuleID activity, ReportAction action, ReportOperationType operation, string extra = "")
+    {
+        var modules = new ReportModules(ReportPrimaryModuleID.action, activity, extraData: extra);
+        ReportToDataCenter(new ReportOptionalData(action, operation, modules));
+    }
+
+    /// <summary>A reward can be had a second time for gems.</summary>
+    /// <param name="propId">What reports call the second one.</param>
+    internal static void ReportExtraReward(string propId)
+    {
+        var modules = new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.giftPackage, ReportTernaryModuleID.AdditionalGiftBag);
+        ReportToDataCenter(new ReportOptionalData(ReportAction.ClickTrade, ReportOperationType.Active, modules) { PropId = propId });
+    }
+
     /// <summary>Sends a form outside the game's protocol: no session, no cipher, no second try.</summary>
     internal static WebRequest Post(string url, Form form, float timeout)
     {
@@ -100,8 +114,6 @@ public static class ReportHelper
         request.Timeout = timeout;
         return request.Send();
     }
-
-    private static int NumberOrZero(string text) => int.TryParse(text, CultureInfo.InvariantCulture, out int number) ? number : 0;
 
     private static string DefaultHost() => ServerHostConfig.GetHostEnvironment() switch
     {

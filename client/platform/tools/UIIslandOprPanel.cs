@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Tidewarden.Client;
 
 /// <summary>The island tool's panel: any island, with each building at any level and in any state.</summary>
@@ -18,7 +16,7 @@ public sealed class UIIslandOprPanel : Component
     private readonly List<UIIslandOprPanelBuildingItem> _buildingItemList = [];
 
     /// <summary>0 when the field holds no number.</summary>
-    public int IslandId => int.TryParse(_inputIslandId.Value, CultureInfo.InvariantCulture, out int id) ? id : 0;
+    public int IslandId => StringUtils.NumberOrZero(_inputIslandId.Value);
 
     public void OnButtonPerformChange()
     {

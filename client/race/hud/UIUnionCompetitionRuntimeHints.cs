@@ -11,7 +11,6 @@ public sealed class UIUnionCompetitionRuntimeHints : Component
 
     /// <summary>From here on the large count-down takes over.</summary>
     private const int AnimatedSeconds = 5;
-    private const int SecondsAMinute = 60;
     private const string CountDown = nameof(RefreshCountDownTimerText), HideNumber = nameof(_objCountDown);
     private const string HideOrder = nameof(HideCommands), Go = nameof(_aniGoPlayEnable);
 
@@ -40,7 +39,7 @@ public sealed class UIUnionCompetitionRuntimeHints : Component
     public static string StandByText(long milliseconds)
     {
         int seconds = UnionCompetitionUtil.SecondsUp(Math.Max(0, milliseconds));
-        return seconds > AnimatedSeconds ? $"{seconds / SecondsAMinute:00}:{seconds % SecondsAMinute:00}" : "";
+        return seconds > AnimatedSeconds ? Utils.GetCountdownString(seconds, "mm:ss") : "";
     }
 
     /// <summary>A routine.</summary>

@@ -86,7 +86,8 @@ internal sealed class RaceRounds(UnionCompetitionModel model, UnionCompetitionFr
         }
 
         _delayProcessRoundProcessCoroutine?.Stop();
-        _delayProcessRoundProcessCoroutine = CoroutineProxy.Start(PerformLater(roundProcessInfo, delay));
+        _delayProcessRoundProcessCoroutine = CoroutineProxy.Start(
+            Utils.DelayInvoke(() => DoProcessRoundProcessInfo(roundProcessInfo), delay / 1000f));
     }
 
     public void DoProcessRoundProcessInfo(UnionCompetitionRoundProcessInfo? roundProcessInfo)
@@ -136,10 +137,4 @@ internal sealed class RaceRounds(UnionCompetitionModel model, UnionCompetitionFr
 
     private bool HasCaughtUp(FSyncManager frames) => !_waitForRestoringEnabled
         || frames.GetMaxVerifiedFrameIndex() >= Math.Max((long)frames.GetMaxReceivedFrameIndex() - FramesMissingAtMost, _restoreToMaxFrameIndex);
-
-    private IEnumerator PerformLater(UnionCompetitionRoundProcessInfo info, int milliseconds)
-    {
-        yield return Wait.Seconds(milliseconds / 1000f);
-        DoProcessRoundProcessInfo(info);
-    }
 }

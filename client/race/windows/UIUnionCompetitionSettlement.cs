@@ -213,8 +213,7 @@ public sealed class UIUnionCompetitionSettlement : UIWin
             && info.GetCompetitionRoundType() != EnumUnionCompetitionRoundType.CompetitionRoundTypeFinal;
         int left = isKnown ? info.GetTimeRemainsBeforeNextState() / 1000
             : (int)_settlement.NextCompTime - (int)(model.GetLastSettlementNotifyElapsedTime() / 1000);
-        _nextCompetitionInfoText.Value = Language.GetText(
-            $"UnionCompetition.settlement.tips{round}", Utils.GetCountdownString(Math.Max(0, left), "hh:mm:ss"));
+        _nextCompetitionInfoText.Value = Language.GetText($"UnionCompetition.settlement.tips{round}", Utils.SecondToHMS(Math.Max(0, left)));
     }
 }
 

@@ -17,7 +17,6 @@ public sealed class BelongsToWindow : Component
         bool isCovered = windows.IsCovered(_window) && (_window != WinID.None || !GuideMgr.Instance.IsGuideing);
         if (isCovered == _isCovered) return;
         _isCovered = isCovered;
-        int layer = Layers.Of(_isCovered ? "Unseen" : "AboveUI");
-        foreach (Node node in Node.Branch()) node.Layer = layer;
+        Node.SetBranchLayer(Layers.Of(_isCovered ? "Unseen" : "AboveUI"));
     }
 }

@@ -86,7 +86,7 @@ public class RewardCollectItem : Component
         public readonly void ArriveShake()
         {
             arriveAction?.Invoke();
-            target.Alive()?.OnActiveBranch<EntranceShakerWithCollectEffect>().FirstOrDefault()?.Shake();
+            target.Alive()?.AllActiveBelow<EntranceShakerWithCollectEffect>().FirstOrDefault()?.Shake();
         }
     }
 }

@@ -43,7 +43,7 @@ public sealed class UIAskForHelp : UIWin<AskHelpWinParams>
         _global.SetActive(given.IsShowGlobal);
         _globalDescription.Value = given.GlobalDescription;
         _videoIcon.SetActive(given.IsShowGlobalVideoIcon);
-        _union.SetActive(given.IsShowUnion && FucUnlockMgr.Instance.IsActOpen(FunctionIds.Union));
+        _union.SetActive(given.IsShowUnion && FucUnlockMgr.Instance.IsActOpen(ActivityName.Union));
         _unionDescription.Value = given.UnionDescription;
         ColourSections();
 

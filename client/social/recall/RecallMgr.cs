@@ -71,8 +71,7 @@ public sealed class RecallMgr : ComponentSingleton<RecallMgr>
         }
 
         ReportAction action = all ? ReportAction.OneKeySend : ReportAction.SendSeparately;
-        var modules = new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.callBack);
-        ReportHelper.ReportToDataCenter(new ReportOptionalData(action, ReportOperationType.Active, modules));
+        ReportHelper.ReportActivity(ReportSecondaryModuleID.callBack, action, ReportOperationType.Active);
         callback?.Invoke(all, uids);
     }
 

@@ -49,8 +49,7 @@ public sealed class TaskCenterContentRecall : TaskCenterContentBase
 
     protected override void OnEnable()
     {
-        var modules = new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.callBack);
-        ReportHelper.ReportToDataCenter(new ReportOptionalData(ReportAction.Enter, ReportOperationType.Active, modules));
+        ReportHelper.ReportActivity(ReportSecondaryModuleID.callBack, ReportAction.Enter, ReportOperationType.Active);
         _listeners.On(EventNames.RefreshRecallPanel, SetContent);
         Run(SetupContent());
     }

@@ -60,8 +60,7 @@ public sealed class UITaskCenter : UIWin
 
     protected override void OnOpen(object? openParams)
     {
-        var modules = new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.taskCenter);
-        ReportHelper.ReportToDataCenter(new ReportOptionalData(ReportAction.Enter, ReportOperationType.Active, modules));
+        ReportHelper.ReportActivity(ReportSecondaryModuleID.taskCenter, ReportAction.Enter, ReportOperationType.Active);
         SetupTab();
         _tabGroup.SelectedIndex = (int)LegalTabIndex(openParams);
     }

@@ -36,6 +36,6 @@ public abstract class ConfirmWin<TParam> : UIWin<TParam>, IServesActivity
     {
         Action<bool>? handler = Handler;
         Handler = null;
-        if (handler is not null) Log.Guard(() => handler(isConfirm));
+        Log.Guard(handler, isConfirm);
     }
 }

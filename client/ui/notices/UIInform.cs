@@ -89,11 +89,8 @@ public sealed class UIInform : Component
     public static bool IsNeedWaitShow() => !CanShow || !Global.userData.IsOnNoviceGuide && !TaskPredicate.IsQuiet();
 
     /// <summary>A routine: lets a guide speak once the banner has slid in.</summary>
-    public static IEnumerator ShowAudioPlay(string audioName)
-    {
-        yield return Wait.Seconds(VoiceDelay);
-        GuideAudioPlayer.Instance.PlayAudio(audioName);
-    }
+    public static IEnumerator ShowAudioPlay(string audioName) =>
+        Utils.DelayInvoke(() => GuideAudioPlayer.Instance.PlayAudio(audioName), VoiceDelay);
 
     /// <summary>Confirms the notice that came last; false when no banner stands in front.</summary>
     public static bool HideLast()

@@ -88,7 +88,7 @@ public sealed class PopupMgr : ComponentSingleton<PopupMgr>
     {
         if (value == PopupActive) return;
         PopupActive = value;
-        Log.Guard(() => OnPopupActive?.Invoke(value));
+        Log.Guard(OnPopupActive, value);
     }
 
     internal void OnPopupDestroy(Popup popup)

@@ -59,7 +59,7 @@ public class UIWin : Component
         Log.Guard(OnClose);
         Action<object?>? callback = _onCloseCallback;
         _onCloseCallback = null;
-        if (callback is not null) Log.Guard(() => callback(msg));
+        Log.Guard(callback, msg);
         if (IsOpened || IsDestroyed) return; // the callback has opened it again, or done away with it
 
         LeaveBackChain();

@@ -14,7 +14,7 @@ public sealed class UnionCreateModfiy
         Post(URLs.CreatUnion, form, reply =>
         {
             JsonNode? data = reply.GetJson("data");
-            if (data.HasKey("diamond")) Global.userData.Diamond.SetTotal(data.GetLong("diamond"), reply);
+            Global.userData.Diamond.ReadTotal(data);
             EventCenter.Invoke(EventNames.UnionJoin, data.GetInt("familyId"));
             EventCenter.Invoke(EventNames.OpenUnion);
             TopTip.Show(Language.GetText("UI.union.create.succ"));

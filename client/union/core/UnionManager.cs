@@ -49,7 +49,7 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
     /// <summary>The dinner's reward waits.</summary>
     public bool CanReward { get; private set; }
 
-    public bool IsUnLock => FucUnlockMgr.Instance.IsActOpen(FunctionIds.Union);
+    public bool IsUnLock => FucUnlockMgr.Instance.IsActOpen(ActivityName.Union);
 
     public bool IsHaveUnion => UnionId != 0;
 
@@ -311,7 +311,7 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
         if (_reportedUnion == unionId) return; // only their position has changed
 
         _reportedUnion = unionId;
-        GameManager.Instance.ReportEvent("JoinedGroup", null);
+        GameManager.Instance.ReportEvent(GameAdEventName.JoinedGroup, null);
         TrackerReportMgr.Instance.ReportJoinUnion();
     }
 

@@ -72,15 +72,9 @@ public sealed class UIUnionTargetScoreTip : UIWin
     {
         AudioPlayer.Play("unionTarget_gainScore.mp3");
         _text.Value = $"+{openParams as int? ?? 0}";
-        Run(CloseSoon());
+        Run(Utils.DelayInvoke(CloseWithoutParam, Seconds));
     }
 
     [WindowSample(WinID.UIUnionTargetScoreTip)]
     private static object Sample() => 25;
-
-    private IEnumerator CloseSoon()
-    {
-        yield return Wait.Seconds(Seconds);
-        Close();
-    }
 }

@@ -246,8 +246,7 @@ public sealed class UnionTargetMgr : LoginSingleton<UnionTargetMgr>
         int points = _dictEventScoreConfig.GetValueOrDefault(name);
         if (points <= 0) return;
         int before = Score;
-        int multiple = Wheel.Instance is { ChargedMultiple: > 0 } wheel ? wheel.ChargedMultiple : BetData.Multiple;
-        Score = before + points * multiple;
+        Score = before + points * Wheel.ChargedMultiple;
         int gain = Score - before;
         if (gain == 0) return;
         _ownScore += gain;

@@ -81,7 +81,7 @@ public sealed class UINoUnionPanel : UIWin
         _locked.SetActive(!isOpen);
         if (!isOpen)
         {
-            _lockedNoticeText.Value = FucUnlockMgr.Instance.GetUnlockDataById(FunctionIds.Union).GetLockedNotice();
+            _lockedNoticeText.Value = FucUnlockMgr.Instance.GetUnlockDataById(ActivityName.Union).GetLockedNotice();
             return;
         }
 

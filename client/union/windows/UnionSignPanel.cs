@@ -48,18 +48,12 @@ public sealed class UnionSpecialTips : Component
         _hiding?.Stop();
         Node.Position = anchor.Position;
         _descText.Value = message;
-        _hiding = Run(HideLater());
+        _hiding = Run(Utils.DelayInvoke(() => _content.SetActive(false), Seconds));
     }
 
     public void Hide()
     {
         _hiding?.Stop();
-        _content.SetActive(false);
-    }
-
-    private IEnumerator HideLater()
-    {
-        yield return Wait.Seconds(Seconds);
         _content.SetActive(false);
     }
 }

@@ -36,7 +36,7 @@ public static class BetData
     public static int ValidEnergy { get; private set; }
 
     /// <summary>The island on which betting opens.</summary>
-    public static int UnlockIsland => FucUnlockMgr.Instance.GetUnlockDataById(FunctionIds.Bet).UnlockIsland;
+    public static int UnlockIsland => FucUnlockMgr.Instance.GetUnlockDataById(ActivityName.Bet).UnlockIsland;
 
     /// <summary>What <see cref="GetDatasFromMultiple"/> made last.</summary>
     public static BetItemData?[] Datas { get; private set; } = [];
@@ -47,7 +47,7 @@ public static class BetData
         set => UserPrefs.SetInt(SavedKey, value);
     }
 
-    public static bool IsUnlocked => FucUnlockMgr.Instance.GetFucUnlockStateById(FunctionIds.Bet);
+    public static bool IsUnlocked => FucUnlockMgr.Instance.GetFucUnlockStateById(ActivityName.Bet);
 
     /// <summary>The highest bet on offer.</summary>
     public static int UnlockedMultiple => _listConfig.Where(row => row.CanUse).Select(row => row.Multiple).DefaultIfEmpty(1).Max();

@@ -6,12 +6,11 @@ public sealed class UIBet : Component
     private const float HoldSeconds = 0.35f;
 
     private static readonly Color Highest = new(1, 0.94f, 0.23f, 1);
-    private static UIBet? s_instance;
+    private static readonly OnDemand<UIBet> s_instance = new("Bet/UI_Bet");
 
     [Bound] private CanvasGroup _canvasGroup = null!;
     [Bound] private Text multipleText = null!;
 
-    private GameAssetRequest? _request;
     private Tween? _currentTween;
 
     public static void ChangeMultiple(int multiple)
@@ -30,31 +29,14 @@ public sealed class UIBet : Component
 
     public static void ShowUnlockTip() => ShowBetTips(Language.GetText("Bet.UnlockMultiple.islandLimit", BetData.UnlockIsland));
 
-    public static IEnumerator Initialize()
-    {
-        if (s_instance.Alive() is not null) yield break;
-        GameAssetRequest request = GameAssets.LoadAsync<Template>("Bet/UI_Bet");
-        yield return request;
-        // Another tip may have been waiting for the same template.
-        if (s_instance.Alive() is null && request.As<Template>() is { } template)
-        {
-            s_instance = template.Instantiate().Require<UIBet>();
-            s_instance._request = request;
-        }
-        else
-        {
-            request.Unload();
-        }
-    }
+    public static IEnumerator Initialize() => s_instance.Make();
 
     protected override void OnEnable() => _canvasGroup.Node.SetActive(false);
-
-    protected override void OnDestroy() => _request?.Unload();
 
     private static IEnumerator Show(string tips)
     {
         yield return Initialize();
-        s_instance.Alive()?.Play(tips);
+        s_instance.Instance?.Play(tips);
     }
 
     private void Play(string tips)

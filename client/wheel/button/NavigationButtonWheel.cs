@@ -37,17 +37,11 @@ public sealed class NavigationButtonWheel : NavigationButtonBase
         Listeners.On(EventNames.OnSelectedPageChange, () =>
         {
             _settling?.Stop();
-            _settling = Run(RegisterOnceSettled());
+            _settling = Run(Utils.DelayInvoke(RegisterEnergyTarget, SettleSeconds));
         });
     }
 
     protected override void ExitSelectExtraHandle() => _iconContainer.SetActive(true);
-
-    private IEnumerator RegisterOnceSettled()
-    {
-        yield return Wait.Seconds(SettleSeconds);
-        RegisterEnergyTarget();
-    }
 
     /// <summary>Collected energy flies to the counter on the spin button, or on the other pages to the tab, which lies elsewhere on each of them.</summary>
     private void RegisterEnergyTarget() => RewardCollectEffect.RegisterTarget(PropertyNames.Energy, Node.Find("EffectTrans")!);

@@ -70,11 +70,7 @@ internal sealed class MoneyEffect
         _destinyMoneyEffectGO.SetActive(false);
     }
 
-    private static IEnumerator Hide(Node effect)
-    {
-        yield return Wait.Seconds(ShowSeconds);
-        effect.Alive()?.SetActive(false);
-    }
+    private static IEnumerator Hide(Node effect) => Utils.DelayInvoke(() => effect.Alive()?.SetActive(false), ShowSeconds);
 
     private void StopHiding(Node effect)
     {

@@ -9,18 +9,9 @@ public static class RemainTime
     public static ReadOnlySpan<char> Format(int seconds, Span<char> buffer)
     {
         if (seconds < 1) return [];
-        int length = 0;
-        int hours = seconds / 3600 % 24;
-        if (hours > 0) Append(buffer, ref length, hours, "D", colon: true);
-        Append(buffer, ref length, seconds / 60 % 60, "D", colon: true);
-        Append(buffer, ref length, seconds % 60, "D2", colon: false);
+        int hours = seconds / 3600 % 24, minutes = seconds / 60 % 60, length;
+        if (hours > 0) buffer.TryWrite($"{hours}:{minutes}:{seconds % 60:D2}", out length);
+        else buffer.TryWrite($"{minutes}:{seconds % 60:D2}", out length);
         return buffer[..length];
-    }
-
-    private static void Append(Span<char> buffer, ref int length, int number, ReadOnlySpan<char> format, bool colon)
-    {
-        number.TryFormat(buffer[length..], out int written, format);
-        length += written;
-        if (colon) buffer[length++] = ':';
     }
 }

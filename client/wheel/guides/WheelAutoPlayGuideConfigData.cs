@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Tidewarden.Client;
 
 /// <summary>The settings of the spin button.</summary>
@@ -22,8 +20,7 @@ public sealed class WheelAutoPlayGuideConfigData
     /// <param name="config">The four numbers, separated by "|". With fewer, nothing changes.</param>
     public void InitData(string config)
     {
-        int[] numbers = Array.ConvertAll(config.Split('|'),
-            static part => int.TryParse(part, CultureInfo.InvariantCulture, out int number) ? number : 0);
+        int[] numbers = Array.ConvertAll(config.Split('|'), StringUtils.NumberOrZero);
         if (numbers is [var seconds, var energy, var duration, var times, ..])
         {
             loginSecondToBeginGuide = seconds;

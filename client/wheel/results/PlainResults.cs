@@ -4,14 +4,12 @@ namespace Tidewarden.Client;
 
 internal sealed class CoinResult : SectorResult
 {
-    private const string LowCoinsScene = "zhuanpan3";
-
     public override bool TryRead(SpinReply spin)
     {
         Global.userData.Money.SyncTotal(spin.Data.GetLong("money"), spin.Data);
         long value = spin.Result.TargetItem.value;
         if (value == Wheel.Data.GetMinGoldItem().value && CanOffer())
-            SceneSubsidyMgr.Instance.Trigger(LowCoinsScene, callback: null, isAuto: true, value.ToString(CultureInfo.InvariantCulture));
+            SceneSubsidyMgr.Instance.Trigger(SceneSubsidyType.WheelMinMoney, null, isAuto: true, value.ToString(CultureInfo.InvariantCulture));
         return true;
     }
 
@@ -19,8 +17,8 @@ internal sealed class CoinResult : SectorResult
 
     private static bool CanOffer() =>
         !Global.userData.IsOnNoviceGuide
-        && Global.userData.Energy.ValueInt <= SceneSubsidyMgr.Instance.GetSceneData(LowCoinsScene).GetIntExtraParam()
-        && SceneSubsidyMgr.Instance.IsTriggerAble(LowCoinsScene);
+        && Global.userData.Energy.ValueInt <= SceneSubsidyMgr.Instance.GetSceneData(SceneSubsidyType.WheelMinMoney).GetIntExtraParam()
+        && SceneSubsidyMgr.Instance.IsTriggerAble(SceneSubsidyType.WheelMinMoney);
 }
 
 internal sealed class EnergyResult : SectorResult

@@ -6,7 +6,6 @@ namespace Tidewarden.Client;
 /// <summary>One throw at another player's wheel, which stands in for the player's own meanwhile.</summary>
 internal sealed class SealRound
 {
-    private const string WheelEvent = "wheelEvent";
     private const float WheelEventSeconds = 0.3f;
 
     private readonly WheelSealMgr _manager;
@@ -67,7 +66,7 @@ internal sealed class SealRound
         yield return _requestAttackPlatform;
         yield return camera.Play(CameraStatus.Seal);
         EventCenter.Invoke(EventNames.RefreshActivityNotice);
-        EventCenter.Invoke(EventNames.RefreshActivityStatus, WheelEvent);
+        EventCenter.Invoke(EventNames.RefreshActivityStatus, ActivityName.WheelEvent);
         camera.Cloud.Hide();
         _platform = _requestAttackPlatform?.As<Template>()?.Instantiate<WheelSealPlatform>();
 
@@ -145,8 +144,8 @@ internal sealed class SealRound
         IsOver = true;
         EventCenter.Invoke(EventNames.RefreshWheelItemShow);
         yield return camera.Play(CameraStatus.Main);
-        EventCenter.Invoke(EventNames.RefreshActivityStatus, WheelEvent);
-        if (ActivityCenterMgr.Instance.IsActivityShow(WheelEvent)) GameStateUtils.DisableInputUntil(WheelEventSeconds);
+        EventCenter.Invoke(EventNames.RefreshActivityStatus, ActivityName.WheelEvent);
+        if (ActivityCenterMgr.Instance.IsActivityShow(ActivityName.WheelEvent)) GameStateUtils.DisableInputUntil(WheelEventSeconds);
     }
 
     public void Release()

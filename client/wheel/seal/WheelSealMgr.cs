@@ -5,7 +5,7 @@ namespace Tidewarden.Client;
 /// <summary>The seal event on the wheel: which sectors are sealed, the round in which the player throws a seal, and being sealed.</summary>
 public sealed class WheelSealMgr : ComponentSingleton<WheelSealMgr>
 {
-    public const string ActivityId = "seal";
+    public const string ActivityId = ActivityName.Seal;
 
     private const float ShakeSeconds = 0.4f;
 

@@ -68,7 +68,7 @@ public class WheelDynamicTexts : Component
         });
         _listeners.On<string>(EventNames.RefreshActivityStatus, activity =>
         {
-            if (activity is "wheelEvent" or "starComp") RefreshUI();
+            if (activity is ActivityName.WheelEvent or ActivityName.IslandChampion) RefreshUI();
         });
     }
 

@@ -15,7 +15,7 @@ public sealed class ActDataSkinSystem : ActivityData
         else _listeners.Once(EventNames.GameStart, SetItem);
     }
 
-    public override bool IsShowAble() => FucUnlockMgr.Instance.GetFucUnlockStateById(FunctionIds.Skin);
+    public override bool IsShowAble() => FucUnlockMgr.Instance.GetFucUnlockStateById(ActivityName.SkinSystem);
 
     public override bool IsShowNotice() => NavigationMgr.Instance.IsOnWheelPage && SkinSystemMgr.Instance.IsShowNotice();
 

@@ -38,7 +38,7 @@ public sealed class MainEntranceItem_Skin : MainEntranceItem
     // The pot is there as soon as the skins are unlocked, since the guide that points at it begins right after that.
     private void Refresh()
     {
-        _figure.SetActive(!IsAway && FucUnlockMgr.Instance.GetFucUnlockStateById(FunctionIds.Skin));
+        _figure.SetActive(!IsAway && FucUnlockMgr.Instance.GetFucUnlockStateById(ActivityName.SkinSystem));
         SetNotice();
     }
 }

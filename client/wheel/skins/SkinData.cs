@@ -1,4 +1,3 @@
-using System.Globalization;
 using pb;
 
 namespace Tidewarden.Client;
@@ -8,8 +7,6 @@ public enum SkinStatus { Using, Owned, UnOwn }
 /// <summary>One skin. What it is to the player is asked of <see cref="SkinSystemMgr"/> at every read.</summary>
 public sealed class SkinData
 {
-    private const string TimePattern = "yyyyMMdd HH:mm:ss";
-
     private readonly int _newFlag;
     private bool _isNewOwned;
 
@@ -23,9 +20,7 @@ public sealed class SkinData
         ResourceBundleName = row.ResourceFile;
         IconBundleName = row.IconFile;
         _newFlag = row.NewFlag;
-        CultureInfo culture = CultureInfo.InvariantCulture;
-        if (DateTimeOffset.TryParseExact(row.StartTime, TimePattern, culture, DateTimeStyles.AssumeUniversal, out DateTimeOffset start))
-            OnlineTimestamp = start.ToUnixTimeSeconds();
+        OnlineTimestamp = SkinUIConfigData.StampOf(row.StartTime) ?? 0;
     }
 
     public string Type { get; }

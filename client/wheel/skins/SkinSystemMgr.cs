@@ -159,7 +159,7 @@ public sealed class SkinSystemMgr : ComponentSingleton<SkinSystemMgr>
         using (Hold.Loading()) yield return request;
         JsonObject? reply = request.GetJsonData();
         JsonNode? answer = reply.GetJson("data");
-        if (answer.HasKey("skinStamp")) Global.userData.SkinStamp.SetTotal(answer.GetLong("skinStamp"), reply);
+        Global.userData.SkinStamp.ReadTotal(answer);
         if (reply.GetRequestRet() != 0) yield break;
 
         _ownedSkinIdDict[data.Type].Add(data.Id);

@@ -61,7 +61,7 @@ public static class VisitBench
     private static void Visit(PlaySession play, Action<string> look)
     {
         foreach ((string name, string there, string back) in Scenes) Guard(name, there, back);
-        foreach (WinID id in WinConfig.WinPrefabPathDict.Keys.Where(id => id != WinID.UILogin && !UIManager.Instance.IsWinOpened(id)).ToArray())
+        foreach (WinID id in WindowSteps.Closed())
             Guard($"{id}", $"open {id}", $"close {id}");
 
         void Guard(string name, string there, string back)

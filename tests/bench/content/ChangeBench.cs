@@ -10,8 +10,7 @@ internal static class ChangeBench
 
     public static void Run()
     {
-        string repository = Path.GetFullPath(Path.Combine(ContentFolders.Root, "..", ".."));
-        string file = Directory.GetFiles(Path.Combine(repository, "client"), $"{Window}.cs", SearchOption.AllDirectories).Single();
+        string file = Directory.GetFiles(Path.Combine(ContentFolders.Repository, "client"), $"{Window}.cs", SearchOption.AllDirectories).Single();
         string picture = Path.Combine(Path.GetTempPath(), $"tidewarden-{Guid.NewGuid():N}.png");
         string before = File.ReadAllText(file);
         List<double> times = [];
@@ -38,7 +37,7 @@ internal static class ChangeBench
             long start = Stopwatch.GetTimestamp();
             var show = new ProcessStartInfo("dotnet", ["run", "--project", "tests/play", "--", "--window", Window, "--picture", picture])
             {
-                WorkingDirectory = repository,
+                WorkingDirectory = ContentFolders.Repository,
                 RedirectStandardOutput = true,
             };
             using Process process = Process.Start(show)!;

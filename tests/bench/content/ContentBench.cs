@@ -1,13 +1,12 @@
 using System.Diagnostics;
 using System.Text.RegularExpressions;
+using Tidewarden.Content;
 
 namespace Tidewarden.Bench;
 
 /// <summary>The content tool from the start of its process to its end, on a copy of the sources and with a cache of its own.</summary>
 internal sealed class ContentBench(string folder)
 {
-    private static readonly string Repository = Path.GetFullPath(Path.Combine(ContentFolders.Root, "..", ".."));
-
     // Of each kind of source the one that takes longest to build: the largest atlas page, the ship of eight islands, the longest music.
     private static readonly (string Name, string File, string Pattern, string Replacement)[] Changes =
     [
@@ -41,7 +40,7 @@ internal sealed class ContentBench(string folder)
     {
         // The tool also reads code: its own for the keys of its cache, the client's for the icons that it names.
         foreach (string part in (string[])["content", "tools/content", "engine", "client"])
-            Copy(Path.Combine(Repository, part), Path.Combine(folder, part));
+            Copy(Path.Combine(ContentFolders.Repository, part), Path.Combine(folder, part));
 
         Console.WriteLine("wanted: 60 s clean, 2 s after a change of one file");
         Build("clean, with npm installing the icons and fonts");
@@ -62,7 +61,7 @@ internal sealed class ContentBench(string folder)
         string tool = Path.Combine(AppContext.BaseDirectory.Replace("Tidewarden.Bench", "Tidewarden.Content"), "Tidewarden.Content.dll");
         var start = new ProcessStartInfo("dotnet", [tool, folder, Path.Combine(folder, "output"), typeof(Client.GameClient).Assembly.Location])
         {
-            RedirectStandardOutput = true, Environment = { ["TIDEWARDEN_CONTENT_CACHE"] = Path.Combine(folder, "cache") },
+            RedirectStandardOutput = true, Environment = { [BuildOptions.CacheSetting] = Path.Combine(folder, "cache") },
         };
         long began = Stopwatch.GetTimestamp();
         using Process process = Process.Start(start)!;

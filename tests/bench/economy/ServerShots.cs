@@ -20,7 +20,7 @@ internal static class ServerShots
             client.SignInAsGuest();
             foreach (string command in (string[])[$"island {island}", "set tili 900"])
                 server.Control.Run(command);
-            long value = server.Game.Transact(() => server.Game.Get<AttackRules>().ValueOf(server.Game.Players.Get(client.Uid), Attacks.Kind));
+            long value = server.Control.With(player => server.Game.Get<AttackRules>().ValueOf(player, Attacks.Kind), client.Uid);
             List<long> shares = [];
             for (int shot = 0; shot < Days * ShotsADay; shot++)
             {

@@ -71,7 +71,7 @@ internal static class ThreeMonths
     private static string Describe(GameServer server, ScriptedClient client)
     {
         Game game = server.Game;
-        PassData pass = Messages.Parse<passInfoResp>(client.Send("watchGo/pass/info", client.Complete())).Data ?? new PassData();
+        PassData pass = client.Post<passInfoResp>("watchGo/pass/info").Data ?? new PassData();
         long medals = pass.PassMedal;
         int level = -1;
         foreach (var row in pass.Rewards)
@@ -81,7 +81,7 @@ internal static class ThreeMonths
             level++;
         }
 
-        var box = Messages.Parse<MessageCenterRsp>(client.Send("msgcenter/get/", client.Complete()));
+        var box = client.Post<MessageCenterRsp>("msgcenter/get/");
         int mails = box.MailList.Count + box.MessageList.Count;
         return game.Transact(() =>
         {

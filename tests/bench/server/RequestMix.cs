@@ -12,7 +12,7 @@ internal sealed class RequestMix(ScriptedClient client, Action<string> control)
     /// <summary>Whose islands are visited: all on the world's leaderboard.</summary>
     private readonly int[] _others =
     [
-        .. Messages.Parse<RankRsp>(client.Send("rank/get/", client.Complete(new Form { ["type"] = "global" }))).List
+        .. client.Post<RankRsp>("rank/get/", new Form { ["type"] = "global" }).List
             .Select(place => (int)place.BasicInfo.Uid).Where(uid => uid != client.Uid),
     ];
 

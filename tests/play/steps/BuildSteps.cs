@@ -39,6 +39,10 @@ public static class BuildSteps
     public static PlaySession Sail(this PlaySession play) =>
         play.Claim().Click("UINewIsland/Sail").HearStory().ExpectView("Wheel").ExpectWheelFree();
 
+    /// <summary>The first card on the build page that can be bought now.</summary>
+    public static UIBuildPartItem? AffordableCard() => World.ActiveNodes().Select(node => node.Get<UIBuildPartItem>()).OfType<UIBuildPartItem>()
+        .FirstOrDefault(card => card is { IsEnoughToBuild: true, IsReachBuildingMaxLevel: false });
+
     /// <summary>The first voyage stops on the chart for a few words.</summary>
     public static PlaySession HearStory(this PlaySession play) =>
         Global.islandData.islandId == 1 ? play.ReadDialog("awake again").ReadDialog("Land ho") : play;

@@ -15,9 +15,7 @@ public static partial class LanguageSteps
     [Step("proofread-windows", "opens every window with its sample, one after the other, and proofreads each")]
     private static void ProofreadWindows(PlaySession play)
     {
-        WinID[] closed =
-            [.. WinConfig.WinPrefabPathDict.Keys.Where(static id => id != WinID.UILogin && !UIManager.Instance.IsWinOpened(id))];
-        foreach (WinID id in closed)
+        foreach (WinID id in WindowSteps.Closed())
         {
             play.Open(id).Seconds(0.4);
 

@@ -45,6 +45,13 @@ public static class PushSteps
         return play.Until(() => jump.IsDone, () => $"the jump to {type} has not ended", LongestJump);
     }
 
+    [Step("set-out", "like jump, without waiting")]
+    public static PlaySession SetOut(this PlaySession play, JumpType type)
+    {
+        CoroutineProxy.Start(JumpInfoHelper.Jump(type));
+        return play.Frames(1);
+    }
+
     [Step("speaker-tip", "shows the tip about loudspeakers, as the chat does when it opens")]
     public static PlaySession SpeakerTip(this PlaySession play)
     {

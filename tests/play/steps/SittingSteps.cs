@@ -108,8 +108,7 @@ public static class SittingSteps
             play.Click("NavBuild").Seconds(1.5);
             for (int purchases = 0; purchases < 30 && CanBuild() && NavigationMgr.Instance.IsOnBuildPage; purchases++)
             {
-                if (World.ActiveNodes().Select(node => node.Get<UIBuildPartItem>()).OfType<UIBuildPartItem>()
-                    .FirstOrDefault(card => card is { IsEnoughToBuild: true, IsReachBuildingMaxLevel: false }) is not { } card) break;
+                if (BuildSteps.AffordableCard() is not { } card) break;
                 Vector2 place = (card.Node.Find("ItemContainer") ?? card.Node).ScreenCenter;
                 play.ClickAt(place.X, place.Y).Seconds(1);
                 fronts.Look();

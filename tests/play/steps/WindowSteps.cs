@@ -40,6 +40,9 @@ public static class WindowSteps
         play.Frames(1);
     }
 
+    /// <summary>All that can be opened now: not the login window, nor those that stand already.</summary>
+    public static WinID[] Closed() => [.. WinConfig.WinPrefabPathDict.Keys.Where(id => id != WinID.UILogin && !UIManager.Instance.IsWinOpened(id))];
+
     public static object? SampleOf(WinID id) =>
         TypeScan.MarkedStaticMethods<WindowSampleAttribute>().FirstOrDefault(sample => sample.Mark.Id == id).Method?.Invoke(null, null);
 }

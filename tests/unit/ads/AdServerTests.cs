@@ -159,7 +159,7 @@ public sealed class AdServerTests : ServerTest
     public void A_repair_pays_half_of_a_damaged_buildings_price_once_and_nothing_else()
     {
         Control("island 2 3 3 3 3 3", "damage 2", "set money 0");
-        long price = Server.Game.Transact(() => Server.Game.Get<IslandTables>().Price(Server.Game.Players.Get(Client.Uid).Island, 1));
+        long price = With(player => Server.Game.Get<IslandTables>().Price(player.Island, 1));
         foreach (string param in new[] { "", $"{price}", $"{price / 2 + 100}", "-5", "99999999999999999999" })
         {
             Report("repairBuild");
@@ -255,7 +255,7 @@ public sealed class AdServerTests : ServerTest
     private Dictionary<string, VideoADPullItemRsp> Pull(ScriptedClient? client = null)
     {
         client ??= Client;
-        var scenes = Messages.Parse<VideoADPullRsp>(client.Send("videoAD/pullNew", client.Complete()));
+        var scenes = client.Post<VideoADPullRsp>("videoAD/pullNew");
         return scenes.List.ToDictionary(item => item.Cfg.Name);
     }
 

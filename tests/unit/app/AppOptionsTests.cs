@@ -9,7 +9,7 @@ public sealed class AppOptionsTests
     [Fact]
     public void The_help_names_every_option_and_variable() => Assert.Empty(
         from program in new[] { (Code: "app/AppOptions.cs", Help: AppOptions.Usage), (Code: "server/ServerArguments.cs", Help: ServerArguments.Usage) }
-        from name in Regex.Matches(File.ReadAllText(Path.Combine(ContentFixture.Repository, program.Code)), """(?<=")(--|TIDEWARDEN_)[\w-]+(?=")""")
+        from name in Regex.Matches(File.ReadAllText(Path.Combine(ContentFolders.Repository, program.Code)), """(?<=")(--|TIDEWARDEN_)[\w-]+(?=")""")
         where !program.Help.Contains(name.Value)
         select $"{program.Code}: {name.Value}");
 

@@ -7,7 +7,7 @@ namespace Tidewarden.UnitTests;
 /// <summary>What a newer package may take from players whose system nobody here has: without one of these the game ends at its start.</summary>
 public sealed class NativeLibraryTests
 {
-    private static readonly string Packages = File.ReadAllText(Path.Combine(ContentFixture.Repository, "artifacts/obj/Tidewarden/project.assets.json"));
+    private static readonly string Packages = File.ReadAllText(Path.Combine(ContentFolders.Repository, "artifacts/obj/Tidewarden/project.assets.json"));
 
     [Theory]
     [InlineData("win-x64")]
@@ -22,7 +22,7 @@ public sealed class NativeLibraryTests
     [Fact]
     public void No_library_needs_a_newer_Linux_than_the_readme_names()
     {
-        int oldest = VersionsIn(Path.Combine(ContentFixture.Repository, "README.md"), "glibc ").Single();
+        int oldest = VersionsIn(Path.Combine(ContentFolders.Repository, "README.md"), "glibc ").Single();
         Assert.Empty(Directory.GetFiles(AppContext.BaseDirectory, "*.so")
             .Where(library => VersionsIn(library, "GLIBC_").Any(version => version > oldest)).Select(Path.GetFileName));
     }

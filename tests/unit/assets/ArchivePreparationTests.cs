@@ -1,5 +1,4 @@
 using System.Collections.Concurrent;
-using System.Text;
 
 namespace Tidewarden.UnitTests;
 
@@ -134,7 +133,7 @@ public sealed class ArchivePreparationTests : HostTest
         public static Probe Read(AssetFile file)
         {
             Reads.Enqueue((file.Name, Environment.CurrentManagedThreadId));
-            string other = Encoding.UTF8.GetString(file.Bytes);
+            string other = file.Text;
             return new Probe
             {
                 Named = other == "" ? null : file.Source.Find<Probe>(other) ?? throw new InvalidDataException($"there is no {other}"),

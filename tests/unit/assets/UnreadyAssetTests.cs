@@ -1,5 +1,3 @@
-using System.Text;
-
 namespace Tidewarden.UnitTests;
 
 public sealed class UnreadyAssetTests : HostTest
@@ -37,7 +35,7 @@ public sealed class UnreadyAssetTests : HostTest
     {
         public bool IsReady { get; set; }
 
-        public static Unready Read(AssetFile file) => new(Encoding.UTF8.GetString(file.Bytes) == "throws");
+        public static Unready Read(AssetFile file) => new(file.Text == "throws");
 
         public bool Prepare() => throws ? throw new InvalidOperationException("It cannot be prepared") : IsReady;
     }

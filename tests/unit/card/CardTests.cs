@@ -28,7 +28,7 @@ public sealed class CardTests : SignedInTest
         GuardCardMgr.Instance.OnMsgNoticeNumChanged(2);
         NavigationData tab = NavigationMgr.Instance.GetNavigationDataByName(NavigationName.GuardCard)!;
         Assert.Equal(0, tab.RedNum);
-        FucUnlockMgr.Instance.GetUnlockDataById(FunctionIds.GuardCard).IsUnlock = true;
+        FucUnlockMgr.Instance.GetUnlockDataById(ActivityName.GuardCard).IsUnlock = true;
         Assert.Equal(2, tab.RedNum);
     }
 
@@ -259,8 +259,6 @@ public sealed class CardTests : SignedInTest
     [InlineData(6, 0, 0)]
     public void A_chest_counts_its_ordinary_cards_down_before_the_extra_ones(int dealt, int left, int extra) =>
         Assert.Equal((left, extra), UIGuardCardBoxAnimation.CountersAt(6, 2, dealt));
-
-    private void Do(string steps) => new Scenario("steps", steps.Split("; ")).Run(Play);
 
     private static GuardCardCardData Card(int id) => GuardCardMgr.Instance.GetCardData(id);
 

@@ -105,17 +105,17 @@ public sealed class FavourTests : ServerTest
         Control("unlock all", "island 4 2 2 2 2 2");
         int friend = int.Parse(Server.Control.Run("befriend 1"));
         using var chat = new ScriptedChatter(Client);
-        string Ask(string line)
+        string Ask(params string[] lines)
         {
             int heard = chat.TextsHeard().Length;
-            chat.Whisper(friend, line);
+            foreach (string line in lines) chat.Whisper(friend, line);
             Control("advance 30s");
             return Assert.Single(chat.TextsHeard()[heard..]);
         }
 
         int Cards() => With(player => Server.Game.Get<Albums>().Of(player).Cards.Values.Sum(copies => copies.Number));
         int before = Cards();
-        Assert.Contains("\"", Ask("Can you send me a card"));
+        Assert.Contains("\"", Ask("Can you send me a card", "Thanks!"));
         Assert.Equal(before + 1, Cards());
 
         Ask("and some energy please");
@@ -148,7 +148,8 @@ public sealed class FavourTests : ServerTest
         With(player =>
         {
             Union union = Server.Game.Get<Unions>().Of(player)!;
-            Player mate = Server.Game.Players.Get(union.Members.First(member => member.Uid != player.Uid).Uid);
+            Player mate = union.Members.Select(member => Server.Game.Players.Get(member.Uid))
+                .First(member => member != player && Server.Game.Get<Albums>().Of(member).Copies(Asked) == 0);
             Server.Game.Get<Friendships>().Link(player, mate, FriendSource.Search);
             Server.Game.Get<Favours>().Answer(mate, player, "Can you send me a card?", out _);
             Assert.Equal(1, Server.Game.Get<Albums>().Of(player).Copies(Asked));
@@ -252,12 +253,6 @@ public sealed class FavourTests : ServerTest
             Assert.Contains(person.Uid, Server.Game.Get<Applications>().WaitingFor(player));
             return 0;
         });
-    }
-
-    private T With<T>(Func<Player, T> read)
-    {
-        int uid = Client.Uid; // a login is a transaction of its own
-        return Server.Game.Transact(() => read(Server.Game.Players.Get(uid)));
     }
 
     private string TopicOf(string language, string line) => Server.Game.Transact(() => Server.Game.Get<Favours>().TopicOf(language, line));

@@ -70,6 +70,9 @@ public sealed class MessageCenterTests : SignedInTest
         Open();
         Play.ExpectWaiting(0, 1).Click("MailTabButton").Click("Mail/Cover[1]").Seconds(0.5).Click("Mail/GetReward").Claim();
         Play.ExpectWaiting(0, 0).ExpectText("Mail/GetReward", "Claimed").Close(WinID.UIMessageCenter).ExpectCounters();
+
+        Open();
+        Play.ExpectWaiting(0, 0);
     }
 
     [Fact]
@@ -253,6 +256,7 @@ public sealed class MessageCenterTests : SignedInTest
         Server("activity start bulletinPicture");
         Play.StartClient().SignIn().Seconds(4);
         Assert.Equal(!hasBeenThere, UIManager.Instance.IsWinOpened(WinID.UIBulletins));
+        if (!hasBeenThere) Play.Click("UIBulletins/Enter").Expect("VadedIvorView");
     }
 
     private void SpinThreeTimes()

@@ -10,8 +10,6 @@ internal sealed class ContentFixture : IDisposable
 
     private readonly string _folder = Directory.CreateTempSubdirectory("tidewarden-content-test").FullName;
 
-    public static string Repository { get; } = Path.GetFullPath(Path.Combine(ContentFolders.Root, "..", ".."));
-
     public string Sources => Path.Combine(_folder, "content");
 
     public string Cache => Path.Combine(_folder, "cache");
@@ -38,7 +36,7 @@ internal sealed class ContentFixture : IDisposable
 
     /// <summary>The lines that the build would stop with.</summary>
     public string[] Faults(bool wholeLanguages = false) =>
-        [.. ContentTool.Run(new BuildOptions(Repository, Output, Cache) { Content = Sources, WholeLanguages = wholeLanguages })
+        [.. ContentTool.Run(new BuildOptions(ContentFolders.Repository, Output, Cache) { Content = Sources, WholeLanguages = wholeLanguages })
             .Select(fault => fault.ToString())];
 
     public ContentFixture Build()

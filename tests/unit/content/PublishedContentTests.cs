@@ -40,20 +40,20 @@ public sealed class PublishedContentTests : WorldTest
     [Fact]
     public void Every_text_that_the_code_asks_for_by_its_whole_key_is_written() => AssertNone(
         from folder in new[] { "client", "server" }
-        from file in Files.Below(Path.Combine(ContentFixture.Repository, folder))
+        from file in Files.Below(Path.Combine(ContentFolders.Repository, folder))
         from use in KeyInCode.Matches(File.ReadAllText(file))
         where !_keys.Contains(use.Groups[1].Value)
-        select $"{Files.Relative(ContentFixture.Repository, file)}: \"{use.Groups[1].Value}\" has no English text");
+        select $"{Files.Relative(ContentFolders.Repository, file)}: \"{use.Groups[1].Value}\" has no English text");
 
     [Fact]
     public void Every_sound_that_the_code_names_is_made()
     {
         Archive sounds = Archive.Open(PathOf("lz4_audios"))!;
         AssertNone(
-            from file in Files.Below(Path.Combine(ContentFixture.Repository, "client"))
+            from file in Files.Below(Path.Combine(ContentFolders.Repository, "client"))
             from use in SoundInCode.Matches(File.ReadAllText(file))
             where !HasSound(sounds, use.Groups[1].Value)
-            select $"{Files.Relative(ContentFixture.Repository, file)}: there is no sound \"{use.Groups[1].Value}\"");
+            select $"{Files.Relative(ContentFolders.Repository, file)}: there is no sound \"{use.Groups[1].Value}\"");
     }
 
     [Fact]

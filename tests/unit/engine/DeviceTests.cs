@@ -32,7 +32,7 @@ public sealed class DeviceTests : WorldTest
     public void The_id_is_the_same_when_asked_anew_and_a_made_up_device_ends_with_its_world()
     {
         Device.Facts = Device.Facts with { Id = "made up" };
-        Device.FixedNetwork = NetworkKind.None;
+        Device.Network = NetworkKind.None;
         World.Reset();
 
         Assert.Matches("^[0-9a-f]{32}$", Device.Facts.Id);

@@ -168,7 +168,7 @@ public sealed class TweenTests : WorldTest
         Node punched = new("a"), shaken = new("b"), jumping = new("c");
         punched.PunchScale(new Vector3(1.5f), 1, vibrato: 1);
         shaken.ShakeScale(new Vector3(2, 0, 0), 1, randomness: 0);
-        jumping.JumpTo(new Vector3(4, 0, 0), height: 3, jumps: 1, 1);
+        jumping.JumpTo(new Vector3(4, 0, 0), height: 3, 1);
         World.Step(0.1f);
         Assert.Equal(3, shaken.LocalScale.X, 0.01f);
         World.Step(0.4f);

@@ -1,5 +1,4 @@
 using System.Text.Json.Nodes;
-using Google.Protobuf;
 using pb;
 using Tidewarden.Server;
 using Tidewarden.Wire;
@@ -42,7 +41,7 @@ public sealed class CashOutServerTests : ServerTest
         Assert.Equal(ZALT_ERR.EParamVerify, Apply(1, type: 1, again: 1).Head.Code);
         Now = Now.AddMinutes(5);
         Assert.Equal([EarningOnlineAuditStatus.Again, EarningOnlineAuditStatus.Success], States());
-        var gift = Assert.Single(Server.Game.Transact(() => Server.Game.Get<Mailbox>().Of(Server.Game.Players.Get(Client.Uid)).ToArray()));
+        var gift = Assert.Single(With(player => Server.Game.Get<Mailbox>().Of(player).ToArray()));
         Assert.Equal(["money", "tili"], gift.Prizes.Select(prize => prize.Key));
     }
 
@@ -69,7 +68,7 @@ public sealed class CashOutServerTests : ServerTest
         Assert.Equal((40, "phoneCard"), (Amount("redCoin"), Info().LotteryReward.Type));
         Assert.Equal(ZALT_ERR.EParamVerify, Apply(0, type: 2).Head.Code); // a card is no money
 
-        EarningOnlineApplyRpcRsp reply = Call<EarningOnlineApplyRpcRsp>(CMD.ActionEarningOnlineApplyReq,
+        EarningOnlineApplyRpcRsp reply = Client.Call<EarningOnlineApplyRpcRsp>(CMD.ActionEarningOnlineApplyReq,
             new EarningOnlineApplyRpcReq { ApplyType = 2, Channel = "EarningOnline.operator.conch", ChannelType = EarningOnlineChannelType.Phone });
         Assert.Equal("DEMO-0001", reply.PhoneInfo.Serial);
         Assert.Equal("NOT-REAL-0001", reply.PhoneInfo.Pin);
@@ -110,7 +109,7 @@ public sealed class CashOutServerTests : ServerTest
         Start(Options with { DataFolder = DataFolder });
         Begin(tokens: 100);
         Assert.Equal(ZALT_ERR.Init, Apply(1, account: Account).Head.Code);
-        var applications = Call<EarningOnlineApplyListRpcRsp>(CMD.ActionEarningOnlineApplyListReq, new EarningOnlineApplyListRpcReq());
+        var applications = Client.Call<EarningOnlineApplyListRpcRsp>(CMD.ActionEarningOnlineApplyListReq, new EarningOnlineApplyListRpcReq());
         Assert.Equal("****8877", applications.List[0].ChannelNum);
         Server.Dispose();
         string[] files = Directory.GetFiles(DataFolder, "*", SearchOption.AllDirectories);
@@ -120,7 +119,7 @@ public sealed class CashOutServerTests : ServerTest
 
     private void Begin(int tokens) => Control("island 6 1 1 1 1 1", "activity start earningOnline 2d", $"set redCoin {tokens}");
 
-    private EarningOnlineApplyRpcRsp Apply(int tier, string account = Account, int type = 0, int again = 0) => Call<EarningOnlineApplyRpcRsp>(
+    private EarningOnlineApplyRpcRsp Apply(int tier, string account = Account, int type = 0, int again = 0) => Client.Call<EarningOnlineApplyRpcRsp>(
         CMD.ActionEarningOnlineApplyReq,
         new EarningOnlineApplyRpcReq
         {
@@ -128,18 +127,18 @@ public sealed class CashOutServerTests : ServerTest
         });
 
     private ZALT_ERR Reward(EarningOnlineRewardType type, int subType = 0) =>
-        Call<EarningOnlineRewardRpcRsp>(CMD.ActionEarningOnlineRewardReq, new EarningOnlineRewardRpcReq { Type = type, SubType = subType }).Head.Code;
+        Client.Call<EarningOnlineRewardRpcRsp>(CMD.ActionEarningOnlineRewardReq, new EarningOnlineRewardRpcReq { Type = type, SubType = subType })
+            .Head.Code;
 
     private (ZALT_ERR Code, string Prize) Spin()
     {
-        var reply = Call<EarningOnlineWheelRpcRsp>(CMD.ActionEarningOnlineWheelReq, new EarningOnlineWheelRpcReq());
+        var reply = Client.Call<EarningOnlineWheelRpcRsp>(CMD.ActionEarningOnlineWheelReq, new EarningOnlineWheelRpcReq());
         return (reply.Head.Code, reply.Reward.Reward[0].Type);
     }
 
-    private EarningOnlineInfoRpcRsp Info() => Call<EarningOnlineInfoRpcRsp>(CMD.ActionEarningOnlineInfoReq, new EarningOnlineInfoRpcReq());
+    private EarningOnlineInfoRpcRsp Info() => Client.Call<EarningOnlineInfoRpcRsp>(CMD.ActionEarningOnlineInfoReq, new EarningOnlineInfoRpcReq());
 
-    private IEnumerable<EarningOnlineAuditStatus> States() => Call<EarningOnlineApplyListRpcRsp>(
+    private IEnumerable<EarningOnlineAuditStatus> States() => Client.Call<EarningOnlineApplyListRpcRsp>(
         CMD.ActionEarningOnlineApplyListReq, new EarningOnlineApplyListRpcReq()).List.Select(application => application.AuditStatus);
 
-    private T Call<T>(CMD command, IMessage request) where T : IMessage, new() => Messages.Parse<T>(Client.Call(command, request).Body.Span);
 }

@@ -115,7 +115,8 @@ public sealed class ChampionshipServerTests : ServerTest
         Control("activity start starComp 3d");
         Client.SignInAsGuest("device-1");
         Assert.Equal((0, 0), StatusAndRank());
-        Assert.Equal("Number 1!", Assert.Single(Message<MessageCenterRsp>("msgcenter/get/").MailList).SubTitle);
+        MessageCenterMailItem mail = Assert.Single(Client.Post<MessageCenterRsp>("msgcenter/get/").MailList);
+        Assert.Equal(("From the championship", "Number 1!"), (mail.MainTitle, mail.SubTitle));
     }
 
     [Theory]
@@ -131,9 +132,9 @@ public sealed class ChampionshipServerTests : ServerTest
         Now = Now.AddDays(isLate ? 3 : 0).AddHours(1);
         Client.SignInAsGuest("device-1");
         if (!isLate) AssertCode(ZALT_ERR.Init, Client.Post("starComp/reward"));
-        else Client.Post("msgcenter/reward", new Form { ["id"] = Assert.Single(Message<MessageCenterRsp>("msgcenter/get/").MailList).Id });
+        else Client.Post("msgcenter/reward", new Form { ["id"] = Assert.Single(Client.Post<MessageCenterRsp>("msgcenter/get/").MailList).Id });
 
-        var frames = AvatarFrameListRsp.Parser.ParseFrom(Client.Call(CMD.AvatarFrameListReq, new AvatarFrameListReq()).Body);
+        var frames = Client.Call<AvatarFrameListRsp>(CMD.AvatarFrameListReq, new AvatarFrameListReq());
         Assert.Equal(champions, frames.Config.Single(frame => frame.AvatarID == 7).Stat);
     }
 
@@ -151,13 +152,13 @@ public sealed class ChampionshipServerTests : ServerTest
         string place = $"Number {StatusAndRank().Rank}!";
         Client.SignInAsGuest("device-1");
         long energy = Amount("tili");
-        MessageCenterMailItem mail = Assert.Single(Message<MessageCenterRsp>("msgcenter/get/").MailList);
+        MessageCenterMailItem mail = Assert.Single(Client.Post<MessageCenterRsp>("msgcenter/get/").MailList);
         Assert.Equal(place, mail.SubTitle);
         Assert.Distinct(mail.Reward.Reward.Select(prize => (prize.Type, prize.Param))); // the window shows only a few
         AssertCode(ZALT_ERR.Init, Client.Post("msgcenter/reward", new Form { ["id"] = mail.Id }));
         Assert.True(Amount("tili") >= energy + 15); // the second stage, and the final rank
         Client.SignInAsGuest("device-1");
-        Assert.Single(Message<MessageCenterRsp>("msgcenter/get/").MailList);
+        Assert.Single(Client.Post<MessageCenterRsp>("msgcenter/get/").MailList);
     }
 
     private void Begin()
@@ -180,9 +181,7 @@ public sealed class ChampionshipServerTests : ServerTest
         return ((int)data["status"]!, (int)data["rank"]!);
     }
 
-    private T Message<T>(string path) where T : Google.Protobuf.IMessage<T>, new() => Messages.Parse<T>(Client.Send(path, Client.Complete()));
-
-    private StarCompRankItem[] Board() => [.. Message<StarCompRankRsp>("starComp/rankNew").RankList];
+    private StarCompRankItem[] Board() => [.. Client.Post<StarCompRankRsp>("starComp/rankNew").RankList];
 
     private int OwnScore() => Board().Single(row => row.BasicInfo.Uid == Client.Uid).AddScore;
 

@@ -53,7 +53,7 @@ public sealed class DiamondMakerTests : ServerTest
 
     private void Pay(string pid)
     {
-        JsonNode bought = JsonNode.Parse(Server.Control.Run($"as {Client.Uid} store-buy {pid}"))!;
+        JsonNode bought = JsonNode.Parse(Ask($"store-buy {pid}"))!;
         Client.Post("paycenter/oadelivery/",
             new Form { ["receipt"] = $"{bought["receipt"]}", ["signature"] = $"{bought["signature"]}", ["product_id"] = pid });
     }
@@ -66,5 +66,13 @@ public sealed class DiamondMakerWindowTests : PayTest
     {
         SignIn("island 6 1 1 1 1 1", "unlock all", "guides-seen all", "set diamond 900", "activity start diamondMaker 1h");
         Do("jump DiamondMaker; click Container/Make; reward tili 1; wait 5; claim; claim; wait 2; key escape; wait 2; expect-counters");
+    }
+
+    [Fact]
+    public void Gems_bought_over_the_open_window_bring_their_make_at_once()
+    {
+        SignIn("island 6 1 1 1 1 1", "unlock all", "guides-seen all", "set diamond 5", "activity start diamondMaker 1h");
+        Do("jump DiamondMaker; expect-text Times 2; click Container/Make; expect-window UIPayVerify; wait 1; click UIPayVerify/Buy; click Sheet/Yes");
+        Do("claim; expect-text Times 3");
     }
 }

@@ -81,10 +81,10 @@ public sealed class PartyServerTests : ServerTest
     }
 
     private static RazurLotteryRsp Draw(ScriptedClient client, int times) =>
-        RazurLotteryRsp.Parser.ParseFrom(client.Call(CMD.ActionRazurLotteryReq, new RazurLotteryReq { MultiPle = times }).Body);
+        client.Call<RazurLotteryRsp>(CMD.ActionRazurLotteryReq, new RazurLotteryReq { MultiPle = times });
 
     private static RazurStageRewardRsp Claim(ScriptedClient client, int stage) =>
-        RazurStageRewardRsp.Parser.ParseFrom(client.Call(CMD.ActionRazurStageRewardReceiveReq, new RazurStageRewardReq { Stage = stage }).Body);
+        client.Call<RazurStageRewardRsp>(CMD.ActionRazurStageRewardReceiveReq, new RazurStageRewardReq { Stage = stage });
 
     private static void AssertCode(ZALT_ERR expected, RazurLotteryRsp reply) => Assert.Equal(expected, reply.Head.Code);
 
@@ -92,7 +92,7 @@ public sealed class PartyServerTests : ServerTest
 
     private void Begin() => Control("island 5 1 1 1 1 1", "activity start dodivUvozi");
 
-    private RazurInfoRsp Info() => RazurInfoRsp.Parser.ParseFrom(Client.Call(CMD.ActionRazurInfoReq, new RazurInfoReq()).Body);
+    private RazurInfoRsp Info() => Client.Call<RazurInfoRsp>(CMD.ActionRazurInfoReq, new RazurInfoReq());
 
     private RazurLotteryRsp Draw(int times) => Draw(Client, times);
 

@@ -159,14 +159,14 @@ public sealed class PuzzleFruitServerTests : ServerTest
             AssertCode(ZALT_ERR.Init, Client.Post("zhuanpan/play/", new() { ["multiple"] = 50 }));
         }
 
-        long fruits = Server.Control.Run($"as {Client.Uid} stock fruit").Split(" / ")[0].Split(' ').Sum(long.Parse);
+        long fruits = Ask("stock fruit").Split(" / ")[0].Split(' ').Sum(long.Parse);
         foreach ((long found, int aDay) in new[] { (fruits, 15), (Amount("wishBall"), 5), (Amount("razur"), 6), (Amount("snowBall"), 10) })
             Assert.InRange(found, 18 * aDay, 42 * aDay);
     }
 
     private void StartEvent(string id) => Control("island 5 3 3 3 3 3", $"activity start {id} 5d");
 
-    private string Pieces() => Server.Control.Run($"as {Client.Uid} stock piece");
+    private string Pieces() => Ask("stock piece");
 
     private JsonNode List() => Client.Post("pic/List/", [])["data"]!;
 

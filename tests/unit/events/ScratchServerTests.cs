@@ -174,5 +174,5 @@ public sealed class ScratchServerTests : ServerTest
     private ScratchCardExchangeRsp Buy(int type) => Parse<ScratchCardExchangeRsp>("exchange", new() { ["type"] = type });
 
     private T Parse<T>(string path, Form form) where T : class, Google.Protobuf.IMessage, new() =>
-        Messages.Parse<T>(Client.Send("watchGo/scratchCard/" + path, Client.Complete(form)));
+        Client.Post<T>("watchGo/scratchCard/" + path, form);
 }

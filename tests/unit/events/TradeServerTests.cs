@@ -167,7 +167,7 @@ public sealed class TradeServerTests : ServerTest
     public void Made_up_friends_answer_within_minutes_and_a_request_lapses_after_a_day()
     {
         Control("island 5 3 3 3 3 3", "activity start fruit 5d", "befriend 3", "stock fruit 3 0 0 0 0 0");
-        int[] friends = [.. Server.Game.Transact(() => Server.Game.Get<Friendships>().Of(Server.Game.Players.Get(Client.Uid)))];
+        int[] friends = [.. With(player => Server.Game.Get<Friendships>().Of(player))];
         Server.Game.Transact(() =>
         {
             foreach (int uid in friends)
@@ -195,14 +195,15 @@ public sealed class TradeServerTests : ServerTest
     [InlineData(25, false)]
     public void Made_up_friends_send_nothing_to_a_player_who_has_not_played_for_a_day(int hours, bool send)
     {
-        Control("island 5 3 3 3 3 3", "unlock all", "befriend 12", "activity start fruit 5d", "next-spin 3");
+        Control("island 5 3 3 3 3 3", "unlock all", "befriend 12", "activity start fruit 5d", "stock fruit 0 6", "next-spin 3");
         Client.SpinAndPlay();
         Now += TimeSpan.FromHours(hours);
         int Cards() => Server.Game.Transact(
             () => Server.Game.Get<Albums>().Of(Server.Game.Players.Get(Client.Uid)).Cards.Values.Sum(card => card.Received));
         int before = Cards();
         Control("live 400 TradingPeople", "live 400 CardPeople");
-        Assert.Equal((send, send), (StockOf(Fruits, Client).FromFriends.Sum() > 0, Cards() > before));
+        int swaps = Server.Control.With(player => Server.Game.Get<TradeBook>().OpenOf(Fruits, player.Uid).Count());
+        Assert.Equal((send, send, send), (StockOf(Fruits, Client).FromFriends.Sum() > 0, swaps > 0, Cards() > before));
     }
 
     /// <summary>Ten gifts a day can be received.</summary>

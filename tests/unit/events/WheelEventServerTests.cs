@@ -9,7 +9,7 @@ public sealed class WheelEventServerTests : ServerTest
     public WheelEventServerTests() => Control("island 6", "unlock all", "set tili 100", "activity start wheelEvent");
 
     private WheelEventDetailRpcRsp Detail =>
-        WheelEventDetailRpcRsp.Parser.ParseFrom(Client.Call(CMD.ActionWheelEventDetailReq, new WheelEventDetailRpcReq { Mode = "any" }).Body);
+        Client.Call<WheelEventDetailRpcRsp>(CMD.ActionWheelEventDetailReq, new WheelEventDetailRpcReq { Mode = "any" });
 
     [Fact]
     public void A_level_pays_once_and_a_new_subscriber_gets_the_extra_of_earlier_ones()
@@ -57,7 +57,7 @@ public sealed class WheelEventServerTests : ServerTest
         Control("activity start wheelEvent", "wheel-event kind 5", "wheel-event points 16", "activity end wheelEvent");
         if (isSubscriber) Control("vip 1h");
         Client.SignInAsGuest();
-        MessageCenterMailItem mail = Assert.Single(Messages.Parse<MessageCenterRsp>(Client.Send("msgcenter/get/", Client.Complete())).MailList);
+        MessageCenterMailItem mail = Assert.Single(Client.Post<MessageCenterRsp>("msgcenter/get/").MailList);
         CommonRewardItem prize = Assert.Single(mail.Reward.Reward);
         Assert.Equal(("money", coins * halves / 2), (prize.Type, prize.Num));
     }
@@ -78,7 +78,7 @@ public sealed class WheelEventServerTests : ServerTest
 
         Control("activity end wheelEvent");
         Client.SignInAsGuest();
-        MessageCenterMailItem mail = Assert.Single(Messages.Parse<MessageCenterRsp>(Client.Send("msgcenter/get/", Client.Complete())).MailList);
+        MessageCenterMailItem mail = Assert.Single(Client.Post<MessageCenterRsp>("msgcenter/get/").MailList);
         Assert.Equal(2, mail.Reward.Reward.Count);
     }
 
@@ -123,8 +123,8 @@ public sealed class WheelEventServerTests : ServerTest
     }
 
     private WheelEventRewardRpcRsp Claim() =>
-        WheelEventRewardRpcRsp.Parser.ParseFrom(Client.Call(CMD.ActionWheelEventRewardReq, new WheelEventRewardRpcReq()).Body);
+        Client.Call<WheelEventRewardRpcRsp>(CMD.ActionWheelEventRewardReq, new WheelEventRewardRpcReq());
 
     private WheelEventVIPRewardRpcRsp ClaimVip() =>
-        WheelEventVIPRewardRpcRsp.Parser.ParseFrom(Client.Call(CMD.ActionWheelEventVipRewardReq, new WheelEventVIPRewardRpcReq()).Body);
+        Client.Call<WheelEventVIPRewardRpcRsp>(CMD.ActionWheelEventVipRewardReq, new WheelEventVIPRewardRpcReq());
 }

@@ -69,6 +69,26 @@ public sealed class WishTreeServerTests : ServerTest
             entry => ((string)entry!["type"]!, (int)entry["param"]!) == ("avatarFrame", 10));
     }
 
+    [Fact]
+    public void The_last_box_brings_its_frame_and_no_earlier_one_does()
+    {
+        Begin();
+        Control("set wishBall 63");
+        for (int wishes = 0; wishes < 70; wishes += 10) AssertCode(ZALT_ERR.Init, Wish(2));
+        int[] boxes = Ids(Client.Post("wishTree/progress")["data"]!["private"]!["privateBox"]!);
+        Assert.True(boxes.Length > 1);
+        foreach (int box in boxes)
+        {
+            Assert.False(HasFrame());
+            AssertCode(ZALT_ERR.Init, Open(1, box));
+        }
+
+        Assert.True(HasFrame());
+
+        bool HasFrame() => Client.Call<AvatarFrameListRsp>(CMD.AvatarFrameListReq, new AvatarFrameListReq())
+            .Config.Single(frame => frame.AvatarID == 10).Stat == AvatarFrameStat.Owned;
+    }
+
     /// <summary>However often they act, and also after a long absence, the others are done with the last box just as the run ends.</summary>
     [Fact]
     public void The_great_boxes_fall_over_the_whole_run()

@@ -8,9 +8,6 @@ namespace Tidewarden.UnitTests;
 /// <summary>Base of the tests of what the server does between friends.</summary>
 public abstract class FriendServerTest : ServerTest
 {
-    protected static T Ask<T>(ScriptedClient client, string path, Form? form = null) where T : Google.Protobuf.IMessage, new() =>
-        Messages.Parse<T>(client.Send(path, client.Complete(form)));
-
     protected static JsonObject Add(ScriptedClient client, int uid, int scene = 122) =>
         client.Post("relation/add/", new Form { ["fuid"] = uid, ["src"] = "search", ["scene"] = scene });
 
@@ -25,8 +22,6 @@ public abstract class FriendServerTest : ServerTest
         Assert.Equal(1, (int?)Add(friend, Client.Uid)["autoAgree"]);
         return friend;
     }
-
-    private protected T With<T>(int uid, Func<Player, T> read) => Server.Game.Transact(() => read(Server.Game.Players.Get(uid)));
 }
 
 public sealed class FriendServerTests : FriendServerTest
@@ -116,7 +111,7 @@ public sealed class FriendServerTests : FriendServerTest
         Assert.Equal("11|101", (string?)Table(Client)[$"{uid}"]!["frdSrc"]);
         Client.Post("relation/del/", new Form { ["fuid"] = uid, ["frdSrc"] = 11 });
         AssertCode(ZALT_ERR.ERelationshipDelFriend, Client.Post("relation/del/", new Form { ["fuid"] = uid, ["frdSrc"] = 101 }));
-        Assert.Equal([FriendSource.Union], With(uid, friend => friend.Friends[Client.Uid].Sources));
+        Assert.Equal([FriendSource.Union], With(friend => friend.Friends[Client.Uid].Sources, uid));
     }
 
     [Fact]
@@ -201,18 +196,18 @@ public sealed class FriendServerTests : FriendServerTest
         Assert.Equal((120, 20), ((int)first["tili"]!, ((string)first["succ"]!).Split(',').Distinct().Count()));
         Send();
         Assert.NotEqual(0, (int)Client.Post("userfriend/get/", new Form { ["puid"] = all })["ret"]!);
-        var list = Ask<UserfriendListRsp>(Client, "userfriend/listNew/");
+        var list = Client.Post<UserfriendListRsp>("userfriend/listNew/");
         Assert.Equal(0, list.Free);
         Assert.Equal(20, list.Cur);
         Assert.Equal(19, list.List.Count(one => one.Status == 6));
         Assert.Equal(4, list.List.Count(one => one.Status == 2));
-        Assert.Equal(1, Ask<UserfriendListRsp>(friend, "userfriend/listNew/").List.Single().Status);
+        Assert.Equal(1, friend.Post<UserfriendListRsp>("userfriend/listNew/").List.Single().Status);
 
         Control("next-day", "set tili 9999");
         AssertCode(ZALT_ERR.EOutLimit, Client.Post("userfriend/get/", new Form { ["puid"] = all }));
         Control("set tili 120");
         Assert.Equal(125, (int)Client.Post("userfriend/get/", new Form { ["puid"] = all })["tili"]!);
-        Assert.Equal(0, Ask<UserfriendListRsp>(friend, "userfriend/listNew/").List.Single().Status);
+        Assert.Equal(0, friend.Post<UserfriendListRsp>("userfriend/listNew/").List.Single().Status);
     }
 
     [Fact]
@@ -220,20 +215,20 @@ public sealed class FriendServerTests : FriendServerTest
     {
         SignedIn("device-2");
         Control("befriend 2", "befriend 1 union");
-        var world = Ask<RankRsp>(Client, "rank/get/", new Form { ["type"] = "global" });
+        var world = Client.Post<RankRsp>("rank/get/", new Form { ["type"] = "global" });
         Assert.Equal(Enumerable.Range(1, 100), world.List.Select(row => row.Rank));
         Assert.Equal(world.List.OrderByDescending(row => row.BasicInfo.Star), world.List);
         Assert.InRange(world.Self, 101, 102);
 
-        string country = With(Client.Uid, player => player.Country);
-        var home = Ask<RankRsp>(Client, "rank/get/", new Form { ["type"] = "local" });
-        Assert.All(home.List, row => Assert.Equal(country, With((int)row.BasicInfo.Uid, player => player.Country)));
+        string country = With(player => player.Country);
+        var home = Client.Post<RankRsp>("rank/get/", new Form { ["type"] = "local" });
+        Assert.All(home.List, row => Assert.Equal(country, With(player => player.Country, (int)row.BasicInfo.Uid)));
         Control("set star 5000");
-        var friends = Ask<RankRsp>(Client, "rank/get/", new Form { ["type"] = "friend" });
+        var friends = Client.Post<RankRsp>("rank/get/", new Form { ["type"] = "friend" });
         Assert.Equal(1, friends.Self);
         Assert.Equal(3, friends.List.Count);
         Assert.Equal(Client.Uid, (int)friends.List[0].BasicInfo.Uid);
-        Assert.Equal((int)ZALT_ERR.ERankType, Ask<RankRsp>(Client, "rank/get/", new Form { ["type"] = "moon" }).Ret);
+        Assert.Equal((int)ZALT_ERR.ERankType, Client.Post<RankRsp>("rank/get/", new Form { ["type"] = "moon" }).Ret);
     }
 
     [Fact]
@@ -242,7 +237,7 @@ public sealed class FriendServerTests : FriendServerTest
         Start(Options with { People = 150 });
         int sister = NewFriend("device-2").Uid;
         Uids("befriend 110");
-        Assert.Contains(sister, Ask<RankRsp>(Client, "rank/get/", new Form { ["type"] = "friend" }).List.Select(row => (int)row.BasicInfo.Uid));
+        Assert.Contains(sister, Client.Post<RankRsp>("rank/get/", new Form { ["type"] = "friend" }).List.Select(row => (int)row.BasicInfo.Uid));
     }
 
     [Fact]
@@ -258,7 +253,7 @@ public sealed class FriendServerTests : FriendServerTest
 
         Client.Post("userfriend/send/", new Form { ["puid"] = string.Join(',', friends) });
         Now += TimeSpan.FromMinutes(5);
-        Assert.InRange(Ask<UserfriendListRsp>(Client, "userfriend/listNew/").List.Count(one => one.Status == 3), 6, friends.Length);
+        Assert.InRange(Client.Post<UserfriendListRsp>("userfriend/listNew/").List.Count(one => one.Status == 3), 6, friends.Length);
         Now += TimeSpan.FromHours(1);
         Assert.All(Table(Client), friend => Assert.Equal(0, (int)friend.Value!["online"]!));
     }
@@ -274,7 +269,7 @@ public sealed class FriendServerTests : FriendServerTest
         Assert.All(applicants, one => Assert.InRange((int)one!["star"]!, 1, 25));
 
         Control("befriend 10", "live 200 gifting", "live 300 helping");
-        Assert.Contains(Ask<UserfriendListRsp>(Client, "userfriend/listNew/").List, one => one.Status == 2);
+        Assert.Contains(Client.Post<UserfriendListRsp>("userfriend/listNew/").List, one => one.Status == 2);
         Assert.NotEmpty(Client.Post("friendHelp/msg")["list"]!.AsArray());
     }
 

@@ -42,11 +42,12 @@ public sealed class HelpServerTests : FriendServerTest
         ScriptedClient friend = NewFriend("device-2");
         foreach (string command in (string[])["island 1 3 3 3 3 3", "damage 2", "damage 4"])
             Server.Control.Run($"as {friend.Uid} {command}");
-        long stars = With(friend.Uid, player => player.Stars);
+        long stars = With(player => player.Stars, friend.Uid);
         Assert.Equal(1, (int)Spin("repair")["fireTarget"]!["friend"]![0]!["canRepair"]!);
         Assert.Equal(0, Use(Repair, friend.Uid, index: 4).Ret);
-        Assert.Equal((3, false, true, stars + 1), With(friend.Uid, player =>
-            (player.Island.Buildings[3].Level, player.Island.Buildings[3].IsDamaged, player.Island.Buildings[1].IsDamaged, player.Stars)));
+        Assert.Equal((3, false, true, stars + 1), With(
+            player => (player.Island.Buildings[3].Level, player.Island.Buildings[3].IsDamaged, player.Island.Buildings[1].IsDamaged, player.Stars),
+            friend.Uid));
 
         Spin("repair");
         Server.Control.Run($"as {friend.Uid} island 1 3 3 3 3 3");
@@ -135,7 +136,7 @@ public sealed class HelpServerTests : FriendServerTest
         int Left(int helper = 0)
         {
             Claim(helper == 0 ? new Form { ["speed"] = 1 } : new Form { ["index"] = 0, ["fuid"] = helper });
-            return Ask<MessageCenterRsp>(Client, "msgcenter/get/").MessageList.Count;
+            return Client.Post<MessageCenterRsp>("msgcenter/get/").MessageList.Count;
         }
     }
 
@@ -168,7 +169,7 @@ public sealed class HelpServerTests : FriendServerTest
     }
 
     private FriendHelpRsp Use(int type, int uid, int index = 0) =>
-        Ask<FriendHelpRsp>(Client, "friendHelp/help", new Form { ["type"] = type, ["fUid"] = uid, ["index"] = index });
+        Client.Post<FriendHelpRsp>("friendHelp/help", new Form { ["type"] = type, ["fUid"] = uid, ["index"] = index });
 
-    private FriendHelpRewardRsp Claim(Form form) => Ask<FriendHelpRewardRsp>(Client, "friendHelp/reward/", form);
+    private FriendHelpRewardRsp Claim(Form form) => Client.Post<FriendHelpRewardRsp>("friendHelp/reward/", form);
 }

@@ -11,8 +11,8 @@ public abstract class BuildTest : SignedInTest
         Play.ExpectOnline().ToBuildPage();
     }
 
-    /// <summary>Plays steps of a scenario, separated by semicolons. "buy 2" needs no pointer, so that purchases can overtake each other.</summary>
-    protected void Do(string steps)
+    /// <summary>Also takes "buy 2", which needs no pointer, so that purchases can overtake each other.</summary>
+    protected override void Do(string steps)
     {
         foreach (string step in steps.Split(';', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
         {
@@ -23,7 +23,7 @@ public abstract class BuildTest : SignedInTest
             }
             else
             {
-                new Scenario(step, [step]).Run(Play);
+                base.Do(step);
             }
         }
     }

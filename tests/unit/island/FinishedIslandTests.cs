@@ -27,6 +27,7 @@ public sealed class FinishedIslandTests : ServerTest
     public void The_rank_is_the_order_of_first_finishing_not_of_asking()
     {
         ScriptedClient second = SignedIn("device-2");
+        Control("island 30 1 1 1 1 1");
         Assert.Equal(0, RankOf(Client));
         Finish(Client, 30);
         Finish(second, 30);

@@ -55,7 +55,7 @@ public sealed class ProfileServerTests : ServerTest
     public void Only_an_owned_frame_can_be_worn(string command, int frame, AvatarFrameStat state)
     {
         Control(command);
-        AvatarFrameStat State() => AvatarFrameListRsp.Parser.ParseFrom(Client.Call(CMD.AvatarFrameListReq, new AvatarFrameListReq()).Body)
+        AvatarFrameStat State() => Client.Call<AvatarFrameListRsp>(CMD.AvatarFrameListReq, new AvatarFrameListReq())
             .Config.Single(item => item.AvatarID == frame).Stat;
         Assert.Equal(state, State());
 

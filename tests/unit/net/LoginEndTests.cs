@@ -27,7 +27,7 @@ public sealed class LoginEndTests : SignedInTest
         Play.AllowError("ErrorCode"); // some windows ask for things that this player does not have
         SignIn("unlock all", "union-join chief Gull Watch");
         UIManager.Instance.CloseAllWinNotBottom();
-        foreach (WinID id in WinConfig.WinPrefabPathDict.Keys.Where(id => id != WinID.UILogin && !UIManager.Instance.IsWinOpened(id)).ToArray())
+        foreach (WinID id in WindowSteps.Closed())
             Play.Open(id, WindowSteps.SampleOf(id));
         Play.LogOut().Seconds(3);
         Assert.Equal([], StaticState.Read()

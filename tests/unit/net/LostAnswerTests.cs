@@ -64,6 +64,4 @@ public sealed class LostAnswerTests : SignedInTest
 
         Do("wait 4; expect Card3/MiniShield; expect-number BottomContainer/MiniShield/Num 1");
     }
-
-    private void Do(string steps) => new Scenario("steps", steps.Split(';')).Run(Play);
 }

@@ -155,6 +155,4 @@ public sealed class NewsTests : SignedInTest
         Do("wait 3; click UI_DungeonRewardGet/Claim; claim; click UIConfirmAdvertising/Close; expect-hall; click Panel/Exit; expect-game");
         Assert.False(DungeonMgr.Instance.IsRedPoint);
     }
-
-    private void Do(string steps) => new Scenario(steps, steps.Split("; ")).Run(Play);
 }

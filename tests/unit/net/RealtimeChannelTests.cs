@@ -112,7 +112,7 @@ public sealed class RealtimeChannelTests : WorldTest
         ScriptedPlainSocket first = Socket;
         if (cause == "closed") first.Push([]);
         if (cause.EndsWith("network"))
-            Device.FixedNetwork = cause == "no network" ? NetworkKind.None : NetworkKind.Mobile;
+            Device.Network = cause == "no network" ? NetworkKind.None : NetworkKind.Mobile;
         if (cause.EndsWith("pause")) Pause(cause == "long pause" ? 20 : 5);
         double start = Clock.Uptime;
         while (Socket == first && Clock.Uptime < start + 60)

@@ -23,7 +23,7 @@ public sealed class GemEventTests : ServerTest
         AssertCode(ZALT_ERR.EHasReward, Client.Post("singleRecharge/reward"));
         Pay(other);
         AssertCode(ZALT_ERR.EPayInvalidType, Turn("refreshMoney"));
-        Server.Game.Transact(() => Server.Game.Players.Get(Client.Uid).State<SingleRechargeState>().Gems = 0); // as in a save of an earlier version
+        With(player => player.State<SingleRechargeState>().Gems = 0); // as in a save of an earlier version
         long before = Amount("diamond");
         long given = (long)Client.Post("singleRecharge/reward")["data"]!["reward"]![0]!["num"]!;
         Assert.Equal(before + given, Amount("diamond"));
@@ -164,7 +164,7 @@ public sealed class GemEventTests : ServerTest
         Begin("starBox", "activity end starBox", "activity start starBox");
         Assert.Equal(2, (int)Detail("starBox")["cfgList"]![0]!["type"]!);
         Control("box-grows 20", "damage 2", "advance 1h");
-        Assert.Equal("yes", Server.Control.Run($"as {Client.Uid} rival attack"));
+        Assert.Equal("yes", Ask("rival attack"));
         Assert.Equal(20, (int)Detail("starBox")["curValue"]!);
     }
 
@@ -185,7 +185,7 @@ public sealed class GemEventTests : ServerTest
 
     private void Pay(string pid) => Deliver(Buy(pid));
 
-    private string Buy(string pid) => Server.Control.Run($"as {Client.Uid} store-buy {pid}");
+    private string Buy(string pid) => Ask($"store-buy {pid}");
 
     private void Deliver(string purchase)
     {

@@ -113,7 +113,7 @@ public sealed class PayServerTests : ServerTest
     public void A_receipt_is_credited_once_to_its_buyer_whatever_else_is_sent_and_also_after_a_restart()
     {
         Start(Options with { DataFolder = DataFolder });
-        JsonNode bought = JsonNode.Parse(Server.Control.Run($"as {Client.Uid} store-buy gems_1"))!;
+        JsonNode bought = JsonNode.Parse(Ask("store-buy gems_1"))!;
         string receipt = (string)bought["receipt"]!;
         string signature = (string)bought["signature"]!;
         JsonObject Deliver(ScriptedClient by, string text, string signed, string pid = "gems_1") => by.Post("paycenter/oadelivery/",
@@ -337,7 +337,7 @@ public sealed class PayServerTests : ServerTest
         }
 
         Pay(Open());
-        Assert.NotNull(Server.Game.Transact(() => Server.Game.Get<PayAgain>().Draw(Server.Game.Players.Get(Client.Uid), "gems_1")));
+        Assert.NotNull(With(player => Server.Game.Get<PayAgain>().Draw(player, "gems_1")));
         string multiplied = Open();
         Assert.Contains("<h1>Paid</h1>", Pay(Open())); // a plain one
         Assert.Contains("Too late", Pay(multiplied));
@@ -389,9 +389,10 @@ public sealed class PayServerTests : ServerTest
     public void Vip_lasts_seven_days_with_one_gift_on_each_and_does_not_renew()
     {
         AssertCode(ZALT_ERR.ESubscribeNotSubscribe, Client.Post("subscribe/reward"));
-        JsonNode bought = JsonNode.Parse(Server.Control.Run($"as {Client.Uid} store-buy weekly"))!;
-        Client.Post("paycenter/oadelivery/",
+        JsonNode bought = JsonNode.Parse(Ask("store-buy weekly"))!;
+        JsonObject delivered = Client.Post("paycenter/oadelivery/",
             new Form { ["receipt"] = $"{bought["receipt"]}", ["signature"] = $"{bought["signature"]}", ["product_id"] = "weekly" });
+        Assert.Equal(7 * ServerClock.SecondsADay, (long)delivered["data"]!["subscribeRemain"]!);
         List<int> statuses = [];
 
         // Each sitting begins a little earlier than the one before, so the eighth is still within the seven days.
@@ -423,10 +424,10 @@ public sealed class PayServerTests : ServerTest
 
     private JsonObject Trade(string pid, string count = "1") => Client.Post("paycenter/exchange/", new Form { ["pid"] = pid, ["num"] = count });
 
-    private PaycenterInfoRsp Catalogue() => Messages.Parse<PaycenterInfoRsp>(Client.Send("paycenterInfo/get", Client.Complete()));
+    private PaycenterInfoRsp Catalogue() => Client.Post<PaycenterInfoRsp>("paycenterInfo/get");
 
     private LocalPayOrderRsp Order(string channel, string pid = "gems_1") =>
-        LocalPayOrderRsp.Parser.ParseFrom(Client.Call(CMD.LocalPayOrderReq, new LocalPayOrderReq { Pid = pid, Channel = channel }).Body);
+        Client.Call<LocalPayOrderRsp>(CMD.LocalPayOrderReq, new LocalPayOrderReq { Pid = pid, Channel = channel });
 
     /// <returns>The token with which the wallet's page pays the order; empty when there is nothing to pay.</returns>
     private string OpenWallet(string order, string price, GatewayAccount signer) =>

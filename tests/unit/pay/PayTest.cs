@@ -14,8 +14,4 @@ public abstract class PayTest : SignedInTest
         base.SignIn(commands);
         Play.ExpectOnline().ExpectCatalogue();
     }
-
-    /// <summary>Plays steps of a scenario, separated by semicolons.</summary>
-    protected void Do(string steps) =>
-        new Scenario(steps, steps.Split(';', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)).Run(Play);
 }

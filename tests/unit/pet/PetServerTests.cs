@@ -1,5 +1,4 @@
 using System.Text.Json.Nodes;
-using Google.Protobuf;
 using pb;
 using Tidewarden.Wire;
 
@@ -209,17 +208,14 @@ public sealed class PetServerTests : ServerTest
 
     private static PetItem ItemOf(JsonNode reply) => PetItem.Parser.ParseFrom(Convert.FromBase64String((string)reply["petItem"]!));
 
-    private T Call<T>(CMD command, IMessage request) where T : IMessage<T>, new() =>
-        new MessageParser<T>(() => new T()).ParseFrom(Client.Call(command, request).Body.Span);
-
-    private PetListRpcRsp List(bool first = false) => Call<PetListRpcRsp>(CMD.PetListReq, new PetListRpcReq { Type = first ? 1 : 0 });
+    private PetListRpcRsp List(bool first = false) => Client.Call<PetListRpcRsp>(CMD.PetListReq, new PetListRpcReq { Type = first ? 1 : 0 });
 
     private PetItem Pet(int id) => List().Pets.Single(pet => pet.Id == id);
 
     private PetStatusRpcRsp Carry(params int[] ids) =>
-        Call<PetStatusRpcRsp>(CMD.PetStatusReq, new PetStatusRpcReq { News = { ids.Select(id => (long)id) } });
+        Client.Call<PetStatusRpcRsp>(CMD.PetStatusReq, new PetStatusRpcReq { News = { ids.Select(id => (long)id) } });
 
-    private PetFeedRpcRsp Feed(int id, int type) => Call<PetFeedRpcRsp>(CMD.PetFeedReq, new PetFeedRpcReq { Id = id, Feed = 1, Type = type });
+    private PetFeedRpcRsp Feed(int id, int type) => Client.Call<PetFeedRpcRsp>(CMD.PetFeedReq, new PetFeedRpcReq { Id = id, Feed = 1, Type = type });
 
     private int Aim(string outcome)
     {

@@ -86,7 +86,7 @@ public sealed class DeviceInfoTests : QuorvelTest
     {
         Boot(clock: new SteppedClock(SteppedClock.GetUtcNow(), TimeZoneInfo.CreateCustomTimeZone("z", TimeSpan.FromHours(offset), "z", "z")));
         Device.Facts = Device.Facts with { Language = tag };
-        Device.FixedNetwork = network;
+        Device.Network = network;
         Assert.Equal(new RuntimeInfo { Locale = tag, Language = language, TimeZone = zone, NetworkType = type },
             Await(DeviceInfoCollector.GetRuntimeInfo()));
     }

@@ -25,7 +25,7 @@ public sealed class RecordStoreTests : QuorvelTest
         Reporter.ReportLogin();
         Reporter.ReportLogin();
         Reporter.ReportLogout();
-        Device.FixedNetwork = NetworkKind.Mobile;
+        Device.Network = NetworkKind.Mobile;
         World.StepFrames(60);
         Reporter.ReportLogin();
         Assert.Equal(["123456 Wifi", " Mobile", "123456 Mobile"],

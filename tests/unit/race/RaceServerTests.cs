@@ -35,14 +35,14 @@ public sealed class RaceServerTests : ServerTest, IDisposable
     public void The_race_opens_five_minutes_before_the_hour(int seconds, int timeRemain, ZALT_ERR query)
     {
         Now = Now.AddSeconds(3600 + seconds);
-        var info = Post<UnionCompetitionApplyInfoRsp>("unionComp/applyInfo");
+        var info = Client.Post<UnionCompetitionApplyInfoRsp>("unionComp/applyInfo");
         Assert.Equal((timeRemain, 300), (info.TimeRemain, info.EnterBeforeStandby));
-        Assert.Equal(query, (ZALT_ERR)Post<UnionCompetitionQueryServerRsp>("unionComp/queryServer").Ret);
-        Assert.Equal(1u, Post<UnionCompetitionApplyRsp>("unionComp/apply").IsApply);
-        Assert.NotEmpty(Post<UnionCompetitionRankRsp>("unionComp/rank").RankList);
+        Assert.Equal(query, (ZALT_ERR)Client.Post<UnionCompetitionQueryServerRsp>("unionComp/queryServer").Ret);
+        Assert.Equal(1u, Client.Post<UnionCompetitionApplyRsp>("unionComp/apply").IsApply);
+        Assert.NotEmpty(Client.Post<UnionCompetitionRankRsp>("unionComp/rank").RankList);
 
         _unions.Elsewhere[Client.Uid] = 0;
-        Assert.Equal(EUnioncompGetFamilyid, (ZALT_ERR)Post<UnionCompetitionQueryServerRsp>("unionComp/queryServer").Ret);
+        Assert.Equal(EUnioncompGetFamilyid, (ZALT_ERR)Client.Post<UnionCompetitionQueryServerRsp>("unionComp/queryServer").Ret);
     }
 
     [Theory]
@@ -238,18 +238,23 @@ public sealed class RaceServerTests : ServerTest, IDisposable
             .SelectMany(frame => frame.ActionList).Select(action => action.ActType).Where(type => type >= 7));
     }
 
-    [Fact]
-    public void A_player_of_another_union_joins_the_room_in_place_of_a_made_up_team()
+    [Theory]
+    [InlineData(0, true)]
+    [InlineData(31, false)] // the round is running
+    public void A_player_of_another_union_joins_the_room_in_place_of_a_made_up_team_until_it_sails(double seconds, bool joins)
     {
         ScriptedRacer first = Entered(Client);
         ScriptedClient rival = SignedIn("rival");
         int absent = Enumerable.Range(1, 12).First(id => OwnTeam.Room!.Teams.All(team => team.Id != id));
         _unions.Elsewhere[rival.Uid] = absent;
+        Wait(seconds, first);
         UnionCompetitionArenaInfo arena = Connect(rival).Enter().ArenaInfo;
 
-        Assert.Equal((8, absent), (arena.Teams.Count, (int)arena.Teams[(int)arena.MyTeamIndex].BaseInfo.TeamId));
-        Assert.Equal(arena.Teams.Select(team => team.BaseInfo), first.Take<UnionCompetitionArenaInfoNotify>().Single()
-            .ArenaInfo.Teams.Select(team => team.BaseInfo));
+        Assert.Equal((joins ? 8 : 12 - 8, absent), (arena.Teams.Count, (int)arena.Teams[(int)arena.MyTeamIndex].BaseInfo.TeamId));
+        var told = first.Take<UnionCompetitionArenaInfoNotify>().SelectMany(notice => notice.ArenaInfo.Teams);
+        Assert.Equal(joins ? arena.Teams.Select(team => team.BaseInfo) : [], told.Select(team => team.BaseInfo));
+        Wait(31 - seconds, first);
+        Assert.NotNull(Server.Game.Get<Races>().Hall.Calendar.Latest!.TeamOf(absent)!.Ship);
     }
 
     [Fact]
@@ -298,7 +303,7 @@ public sealed class RaceServerTests : ServerTest, IDisposable
                 .Sum(item => item.Num));
             paid.Add(Amount("contribution") > before);
 
-            var ranks = Post<UnionCompetitionRankRsp>("unionComp/rank");
+            var ranks = Client.Post<UnionCompetitionRankRsp>("unionComp/rank");
             UnionCompetitionSettlementTeam own = room.Single(team => team.BaseInfo.TeamId == TestUnions.Own);
             Assert.Equal(12, ranks.RankList.Count);
             Assert.Equal(own.TimeUsed, ranks.SelfRank.TimeUsed);
@@ -311,7 +316,7 @@ public sealed class RaceServerTests : ServerTest, IDisposable
         Assert.Equal(["joinUnionComp", "finishUnionComp"], Server.Game.Get<TaskCounter>().Tasks);
 
         void Report(params string[] tasks) =>
-            Assert.All(tasks, task => Assert.Equal(0, Post<CSCommonRsp>("report/task/", new Form { ["taskType"] = task, ["num"] = 9 }).Ret));
+            Assert.All(tasks, task => Assert.Equal(0, Client.Post<CSCommonRsp>("report/task/", new Form { ["taskType"] = task, ["num"] = 9 }).Ret));
     }
 
     [Fact]
@@ -330,7 +335,7 @@ public sealed class RaceServerTests : ServerTest, IDisposable
         ScriptedRacer racer = Entered(Client);
         Wait(36, racer);
         Now = Now.AddSeconds(150);
-        Post<UnionCompetitionApplyInfoRsp>("unionComp/applyInfo");
+        Client.Post<UnionCompetitionApplyInfoRsp>("unionComp/applyInfo");
         Server.CatchUp();
         Assert.InRange(OwnTeam.TimeUsed, 70_000, 150_000);
         racer.Ask(new OnlineReq());
@@ -352,7 +357,7 @@ public sealed class RaceServerTests : ServerTest, IDisposable
         _ = new TestUnions(Start(options));
         Client.Address = Server.Address;
         Client.SignInAsGuest();
-        Assert.Equal(isHeld ? 60 : 3540, Post<UnionCompetitionApplyInfoRsp>("unionComp/applyInfo").TimeRemain);
+        Assert.Equal(isHeld ? 60 : 3540, Client.Post<UnionCompetitionApplyInfoRsp>("unionComp/applyInfo").TimeRemain);
         if (isHeld) Entered(Client);
     }
 
@@ -383,8 +388,8 @@ public sealed class RaceServerTests : ServerTest, IDisposable
         Assert.Equal(8u, own.RoomRank);
         Assert.Equal(12u, own.WorldRank);
         Assert.Equal(0u, own.Promoted);
-        Assert.Equal(3600 - 211, Post<UnionCompetitionApplyInfoRsp>("unionComp/applyInfo").TimeRemain);
-        Assert.Equal(EUnioncompNotPromoted, (ZALT_ERR)Post<UnionCompetitionQueryServerRsp>("unionComp/queryServer").Ret);
+        Assert.Equal(3600 - 211, Client.Post<UnionCompetitionApplyInfoRsp>("unionComp/applyInfo").TimeRemain);
+        Assert.Equal(EUnioncompNotPromoted, (ZALT_ERR)Client.Post<UnionCompetitionQueryServerRsp>("unionComp/queryServer").Ret);
 
         Wait(25, racer);
         Assert.Equal(EnumUnionCompetitionKickOutReason.KickOutUnpromoted, racer.Take<UnionCompetitionKickOutNotify>().Single().Reason);
@@ -458,8 +463,6 @@ public sealed class RaceServerTests : ServerTest, IDisposable
         var reply = (UnionCompetitionMemberOperationRsp)racer.Ask(new UnionCompetitionMemberOperationReq { Operation = button })!;
         return ((ZALT_ERR)reply.Ret, reply.ActType);
     }
-
-    private T Post<T>(string path, Form? form = null) where T : IMessage, new() => Messages.Parse<T>(Client.Send(path, Client.Complete(form)));
 
     private ScriptedRacer Connect(ScriptedClient client, string from = "127.0.0.1")
     {

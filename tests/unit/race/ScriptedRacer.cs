@@ -25,7 +25,7 @@ internal sealed class ScriptedRacer : IDisposable
         _server = server;
         Uid = (uint)client.Uid;
         _key = server.Game.Options.Encrypt ? (string?)client.LoginReply["secret"] : null;
-        var ports = Messages.Parse<UnionCompetitionQueryServerRsp>(client.Send("unionComp/queryServer", client.Complete()));
+        var ports = client.Post<UnionCompetitionQueryServerRsp>("unionComp/queryServer");
         Assert.Equal(ZALT_ERR.Init, (ZALT_ERR)ports.Ret);
         Tcp = Open(SocketType.Stream, ports.TcpPort);
         Udp = Open(SocketType.Dgram, ports.UdpPort);

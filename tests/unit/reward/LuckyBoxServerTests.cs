@@ -36,9 +36,9 @@ public sealed class LuckyBoxServerTests : ServerTest
     public void An_unknown_box_is_refused() => Assert.Equal((int)ZALT_ERR.EChestRewardIdNotExist, (int)Describe(9).Head.Code);
 
     private ChestBoxInfoRsp Describe(int id) =>
-        ChestBoxInfoRsp.Parser.ParseFrom(Client.Call(CMD.ChestRewardInfoReq, new ChestBoxInfoReq { ChestID = id }).Body);
+        Client.Call<ChestBoxInfoRsp>(CMD.ChestRewardInfoReq, new ChestBoxInfoReq { ChestID = id });
 
     private Dictionary<string, long> Open(string prize) =>
-        JsonNode.Parse(Server.Control.Run($"as {Client.Uid} grant {prize}"))!["reward"]![0]!["innerReward"]!
+        JsonNode.Parse(Ask($"grant {prize}"))!["reward"]![0]!["innerReward"]!
         .AsArray().GroupBy(entry => (string)entry!["type"]!).ToDictionary(same => same.Key, same => same.Sum(entry => (long)entry!["num"]!));
 }

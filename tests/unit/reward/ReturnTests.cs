@@ -35,7 +35,7 @@ public sealed class ReturnTests : ServerTest
     [Fact]
     public void A_friends_answer_to_the_evenings_last_line_is_not_dated_with_the_morning()
     {
-        int friend = int.Parse(Server.Control.Run($"as {Client.Uid} befriend 1"));
+        int friend = int.Parse(Ask("befriend 1"));
         Server.Game.Transact(() => Server.Game.Players.Get(friend).AwayUntil = 0);
         long asked = Server.Game.Clock.Now;
         using (var evening = new ScriptedChatter(Client)) evening.Whisper(friend, "Hi there");

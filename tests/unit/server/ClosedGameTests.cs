@@ -16,7 +16,7 @@ public sealed class ClosedGameTests : ServerTest
         Now = new DateTime(2026, 3, 22, 23, 0, 0, DateTimeKind.Utc);
         Start(Saved);
         Control("island 5 3 3 3 3 3", "unlock all");
-        _friends = [.. Server.Control.Run($"as {Client.Uid} befriend 3").Split(' ', ',').Where(word => word != "").Select(int.Parse)];
+        _friends = [.. Ask("befriend 3").Split(' ', ',').Where(word => word != "").Select(int.Parse)];
     }
 
     private ServerOptions Saved => Options with { Calendar = true, DataFolder = DataFolder };
@@ -85,7 +85,7 @@ public sealed class ClosedGameTests : ServerTest
     public void Cards_that_mates_would_have_sent_within_minutes_are_there_after_the_night()
     {
         Control("union-join member Gull Watch");
-        string room = Server.Control.Run($"as {Client.Uid} union").Split(' ')[0];
+        string room = Ask("union").Split(' ')[0];
         using (var chat = new ScriptedChatter(Client))
         {
             chat.Enter(room);
@@ -105,8 +105,6 @@ public sealed class ClosedGameTests : ServerTest
         Client.Post("game/update/");
         Assert.Equal(before + promised, Cards());
     }
-
-    private T With<T>(Func<Player, T> work) => Server.Control.With(work, Client.Uid);
 
     private void CloseFor(int hours)
     {

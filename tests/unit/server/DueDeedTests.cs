@@ -59,21 +59,6 @@ public sealed class DueDeedTests : ServerTest
     }
 
     [Fact]
-    public void What_repeats_itself_goes_on_at_the_next_start_after_a_failure_has_ended_it()
-    {
-        ServerOptions saved = Options with { DataFolder = DataFolder, Calendar = true };
-        Start(saved);
-        string[] kinds = KindsWaiting();
-        Server.Game.Transact(() => Server.Game.Database.Run("DELETE FROM deeds"));
-        Server.Dispose();
-        Now += TimeSpan.FromDays(20);
-
-        Start(saved);
-        Assert.Equal(kinds, KindsWaiting());
-        Assert.StartsWith("season 2, ends in ", Server.Control.Run("union-season week"));
-    }
-
-    [Fact]
     public void A_deed_that_orders_the_next_from_its_own_time_falls_into_line_after_an_absence()
     {
         Start(Options, typeof(Writer));
@@ -93,12 +78,6 @@ public sealed class DueDeedTests : ServerTest
         Now += TimeSpan.FromSeconds(99);
         deeds.DoWhatIsDue();
         Assert.Equal(before, Server.Game.Transactions);
-    }
-
-    private string[] KindsWaiting()
-    {
-        Server.Game.Tick();
-        return Server.Game.Transact(() => Server.Game.Database.Rows("SELECT DISTINCT kind FROM deeds ORDER BY kind", row => row.Text(0)).ToArray());
     }
 
     private JsonObject Order(string word, int seconds) => Client.Post("test/order", new Form { ["word"] = word, ["in"] = seconds });

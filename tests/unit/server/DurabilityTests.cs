@@ -213,6 +213,27 @@ public sealed class DurabilityTests : ServerTest
     }
 
     [Fact]
+    public void What_comes_round_for_all_unions_comes_again_though_the_deed_was_damaged()
+    {
+        ServerOptions options = Options with { DataFolder = DataFolder, Calendar = true };
+        Start(options);
+        string before = Rounds();
+        Server.Dispose();
+        using (var database = new Database(DataFolder, Schema.Steps)) database.Run("UPDATE deeds SET record = substr(record, 2)");
+
+        Start(options);
+        Assert.Single(TakeLog(ServerLogLevel.Error));
+        Assert.Equal(before, Rounds());
+
+        // In a world without players nothing else waits.
+        string Rounds()
+        {
+            Server.Game.Tick();
+            return Server.Control.Run("deeds");
+        }
+    }
+
+    [Fact]
     public void A_copy_that_the_disk_refused_is_made_later_though_nobody_plays_any_more()
     {
         Start(Options with { DataFolder = DataFolder });
@@ -454,9 +475,9 @@ public sealed class DurabilityTests : ServerTest
 
         Client.Address = Start(Options with { DataFolder = DataFolder }).Address;
         Client.SignInAsGuest();
-        Assert.Equal("1 0 2 0 0 0 0 0 3 / 0 0 1 0 0 0 0 0 0", Server.Control.Run($"as {Client.Uid} stock piece"));
-        Assert.Equal("33", Server.Control.Run($"as {Client.Uid} wheel-event-points"));
-        Assert.Equal(1u, Messages.Parse<passInfoResp>(Client.Send("watchGo/pass/info", Client.Complete())).Data.PayLock);
+        Assert.Equal("1 0 2 0 0 0 0 0 3 / 0 0 1 0 0 0 0 0 0", Ask("stock piece"));
+        Assert.Equal("33", Ask("wheel-event-points"));
+        Assert.Equal(1u, Client.Post<passInfoResp>("watchGo/pass/info").Data.PayLock);
         Assert.Single(EarningOnlineApplyListRpcRsp.Parser.ParseFrom(
             Client.Call(CMD.ActionEarningOnlineApplyListReq, new EarningOnlineApplyListRpcReq()).Body).List);
 

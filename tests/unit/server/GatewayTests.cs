@@ -170,7 +170,7 @@ public sealed class GatewayTests : ServerTest
         T Refused<T>(string path) where T : Google.Protobuf.IMessage, new()
         {
             Control("refuse 1 100018");
-            return Messages.Parse<T>(Client.Send(path, Client.Complete()));
+            return Client.Post<T>(path);
         }
     }
 
@@ -244,7 +244,7 @@ public sealed class GatewayTests : ServerTest
     {
         using var socket = await Client.OpenPushSocket();
         await ScriptedClient.NextPush(socket);
-        string Online() => Server.Control.Run($"as {Client.Uid} online");
+        string Online() => Ask("online");
         Now = Now.AddMinutes(30);
         Assert.Equal("yes", Online());
         Now = Now.AddMinutes(2);

@@ -58,10 +58,16 @@ public abstract class ServerTest : IDisposable
     /// <summary>Control lines about <see cref="Client"/>.</summary>
     protected void Control(params string[] lines)
     {
-        foreach (string line in lines) Server.Control.Run($"as {Client.Uid} {line}");
+        foreach (string line in lines) Ask(line);
     }
 
-    protected long Amount(string key) => long.Parse(Server.Control.Run($"as {Client.Uid} get {key}"));
+    /// <summary>The answer to a control line about <see cref="Client"/>.</summary>
+    protected string Ask(string line) => Server.Control.Run($"as {Client.Uid} {line}");
+
+    protected long Amount(string key) => long.Parse(Ask($"get {key}"));
+
+    /// <summary>Reads or changes a player, by default that of <see cref="Client"/>.</summary>
+    private protected T With<T>(Func<Player, T> work, int? uid = null) => Server.Control.With(work, uid ?? Client.Uid);
 
     /// <summary>Returns the log's lines of one level, and empties the log of all levels.</summary>
     protected string[] TakeLog(ServerLogLevel level)

@@ -1,6 +1,5 @@
 using System.Text;
 using System.Text.Json.Nodes;
-using Google.Protobuf;
 using pb;
 using Tidewarden.Server;
 using Tidewarden.Wire;
@@ -175,25 +174,39 @@ public sealed class ReferralServerTests : ServerTest
     public void A_prize_uses_up_its_balls_and_keeps_its_needs_until_the_run_ends()
     {
         Control("island 3", "activity start bingoInvite", "somebody-joins 1");
-        BingoInfoRsp board = Ask<BingoInfoRsp>("watchGo/bingo/info");
+        BingoInfoRsp board = Client.Post<BingoInfoRsp>("watchGo/bingo/info");
         Assert.Equal(16, board.Digits.Count);
         Assert.Equal(9, board.Rewards.Count);
         Assert.Equal(25, board.Map.Count);
         Assert.Single(board.Invites);
-        Assert.Equal(3, Assert.Single(Ask<BingoInvitedRsp>("watchGo/bingo/invited").Rewards).Reward.Reward.Sum(ball => ball.Num));
-        Assert.Empty(Ask<BingoInvitedRsp>("watchGo/bingo/invited").Rewards);
+        Assert.Equal(3, Assert.Single(Client.Post<BingoInvitedRsp>("watchGo/bingo/invited").Rewards).Reward.Reward.Sum(ball => ball.Num));
+        Assert.Empty(Client.Post<BingoInvitedRsp>("watchGo/bingo/invited").Rewards);
 
-        HashSet<uint> held = [.. Ask<BingoInfoRsp>("watchGo/bingo/info").Digits.Where(ball => ball.Num > 0).Select(ball => ball.Id)];
+        HashSet<uint> held = [.. Client.Post<BingoInfoRsp>("watchGo/bingo/info").Digits.Where(ball => ball.Num > 0).Select(ball => ball.Id)];
         BingoDetailReward prize = board.Rewards.First(prize => held.IsSupersetOf(prize.Digits));
-        BingoRewardRsp claim = Ask<BingoRewardRsp>("watchGo/bingo/reward", new Form { ["id"] = prize.Id });
+        BingoRewardRsp claim = Client.Post<BingoRewardRsp>("watchGo/bingo/reward", new Form { ["id"] = prize.Id });
         Assert.Equal((0, prize.Digits), (claim.Ret, claim.Next.Digits));
-        BingoRewardRsp again = Ask<BingoRewardRsp>("watchGo/bingo/reward", new Form { ["id"] = prize.Id, ["try"] = 2 });
+        BingoRewardRsp again = Client.Post<BingoRewardRsp>("watchGo/bingo/reward", new Form { ["id"] = prize.Id, ["try"] = 2 });
         Assert.Equal((int)ZALT_ERR.EBingoDigitNotEnough, again.Ret);
         Assert.Equal(16, again.Digits.Count);
         Assert.Equal(0, (int)again.Digits.Sum(ball => ball.Num));
 
         Control("somebody-joins 1", "activity start bingoInvite");
-        Assert.Empty(Ask<BingoInfoRsp>("watchGo/bingo/info").Invites);
+        Assert.Empty(Client.Post<BingoInfoRsp>("watchGo/bingo/info").Invites);
+    }
+
+    [Fact]
+    public void The_first_friend_of_a_bingo_brings_a_whole_prize_and_the_others_mostly_less()
+    {
+        Control("island 3", "activity start bingoInvite", "somebody-joins 12");
+        BingoInfoRsp board = Client.Post<BingoInfoRsp>("watchGo/bingo/info");
+        bool[] whole = [.. Client.Post<BingoInvitedRsp>("watchGo/bingo/invited").Rewards.Select(basket =>
+        {
+            HashSet<uint> digits = [.. basket.Reward.Reward.Select(ball => (uint)ball.Param)];
+            uint[] cells = [.. board.Digits.Where(ball => digits.Contains(ball.Digit)).Select(ball => ball.Id)];
+            return board.Rewards.Any(prize => prize.Digits.All(cells.Contains));
+        })];
+        Assert.True(whole[0] && whole.Count(isWhole => isWhole) < whole.Length / 2);
     }
 
     [Fact]
@@ -235,8 +248,6 @@ public sealed class ReferralServerTests : ServerTest
     }
 
     private static int[] Steps(JsonNode returns) => [.. Enumerable.Range(1, 3).Select(step => (int)returns[$"step{step}"]!)];
-
-    private T Ask<T>(string path, Form? form = null) where T : IMessage, new() => Messages.Parse<T>(Client.Send(path, Client.Complete(form)));
 
     private int[] Lapsed() => [.. Client.Post("callBackAction/getcallBackList")["friend"]!.AsArray().Select(friend => (int)friend!["uid"]!)];
 

@@ -14,8 +14,7 @@ public sealed class EveryWindowTests
         play.SignIn().Seconds(2);
         UIManager.Instance.CloseAllWinNotBottom();
 
-        // The login window and those that stand all the time have just been opened by the game itself.
-        foreach (WinID id in WinConfig.WinPrefabPathDict.Keys.Where(id => id != WinID.UILogin && !UIManager.Instance.IsWinOpened(id)).ToArray())
+        foreach (WinID id in WindowSteps.Closed())
         {
             try
             {
@@ -38,6 +37,7 @@ public sealed class EveryWindowTests
         GameState underPopups = GameStateMgr.Instance.UnderPopupEnabled;
         play.Until(() => underPopups.Value && !PopupMgr.Instance.PopupActive, () => $"the screen is held by {underPopups.GetChangedChannels()}");
         if (closings != 1) throw new PlayFailure($"its close callback was called {closings} times");
+        if (UIManager.Instance.OpenWins.Any(window => window.ID == id)) throw new PlayFailure("it still counts as open");
 
         // Nobody has pressed its button, and the reward is the player's all the same.
         if (RewardIn(sample) is { } reward)

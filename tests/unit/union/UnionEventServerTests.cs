@@ -117,7 +117,7 @@ public sealed class UnionEventServerTests : ServerTest
         Assert.InRange(end.Score - before, 2_500, 6_000);
         Control("union-remove", "union-join member Salty Dogs");
         FamilyTreeRankItem[] rank =
-            [.. FamilyTreeRankRpcRsp.Parser.ParseFrom(Client.Call(CMD.ActionFamilyTreeRankReq, new FamilyTreeRankRpcReq()).Body).List];
+            [.. Client.Call<FamilyTreeRankRpcRsp>(CMD.ActionFamilyTreeRankReq, new FamilyTreeRankRpcReq()).List];
         Assert.Equal((end.Score, true), (rank.Sum(row => row.Score), rank.SequenceEqual(rank.OrderByDescending(row => row.Score))));
         Assert.Contains(rank, row => row.Uid == Client.Uid && row.Score == 24);
     }
@@ -270,12 +270,12 @@ public sealed class UnionEventServerTests : ServerTest
     private (ZALT_ERR Code, FamilyTreeRewardRpcRsp Reply) Claim(int stage = 0, bool isLock = false, bool bulk = false)
     {
         var request = new FamilyTreeRewardRpcReq { Stage = stage, IsLock = isLock, IsBulk = bulk };
-        var reply = FamilyTreeRewardRpcRsp.Parser.ParseFrom(Client.Call(CMD.ActionFamilyTreeRewardReq, request).Body);
+        var reply = Client.Call<FamilyTreeRewardRpcRsp>(CMD.ActionFamilyTreeRewardReq, request);
         return (reply.Head.Code, reply);
     }
 
     private FamilyTreeInfoRpcRsp Info() =>
-        FamilyTreeInfoRpcRsp.Parser.ParseFrom(Client.Call(CMD.ActionFamilyTreeInfoReq, new FamilyTreeInfoRpcReq()).Body);
+        Client.Call<FamilyTreeInfoRpcRsp>(CMD.ActionFamilyTreeInfoReq, new FamilyTreeInfoRpcReq());
 
     private (RewardStatus, RewardStatus, RewardStatus) StatusOf(int one, int two, int three)
     {
@@ -284,7 +284,7 @@ public sealed class UnionEventServerTests : ServerTest
     }
 
     private FamilyRankRsp Board(string path, string type = "") =>
-        Messages.Parse<FamilyRankRsp>(Client.Send(path, Client.Complete(new Form { ["type"] = type })));
+        Client.Post<FamilyRankRsp>(path, new Form { ["type"] = type });
 
-    private FamilySecondInfoRsp More() => Messages.Parse<FamilySecondInfoRsp>(Client.Send("family/secondInfo", Client.Complete()));
+    private FamilySecondInfoRsp More() => Client.Post<FamilySecondInfoRsp>("family/secondInfo");
 }

@@ -140,7 +140,7 @@ public sealed class UnionGiftServerTests : ServerTest
     {
         Member("ann");
         using var chatter = new ScriptedChatter(Client);
-        string room = Server.Control.Run($"as {Client.Uid} union").Split(' ')[0];
+        string room = Ask("union").Split(' ')[0];
         chatter.Enter(room);
         int answered = 0;
         for (int day = 0; day < 12; day++)
@@ -170,7 +170,7 @@ public sealed class UnionGiftServerTests : ServerTest
         using var push = await Member("bob").OpenPushSocket();
         await ScriptedClient.NextPush(push); // the server knows of it
         using var chatter = new ScriptedChatter(Client);
-        string room = Server.Control.Run($"as {Client.Uid} union").Split(' ')[0];
+        string room = Ask("union").Split(' ')[0];
         chatter.Enter(room);
         foreach (int piece in (int[])[5, 6, 7])
             chatter.Say(room, "Please!", $$$"""{"append":{"ExtraChatType":6,"msgId":{{{Ask(Client, "piece", piece)}}}}}""");
@@ -188,7 +188,7 @@ public sealed class UnionGiftServerTests : ServerTest
         using var push = await Client.OpenPushSocket();
         await ScriptedClient.NextPush(push); // the server knows of it
         using var chatter = new ScriptedChatter(Client);
-        string room = Server.Control.Run($"as {Client.Uid} union").Split(' ')[0];
+        string room = Ask("union").Split(' ')[0];
         chatter.Enter(room); // soon a mate asks for something, too
         foreach (int piece in (int[])[5, 6, 7])
             chatter.Say(room, "Please!", $$$"""{"append":{"ExtraChatType":6,"msgId":{{{Ask(Client, "piece", piece)}}}}}""");
@@ -245,7 +245,7 @@ public sealed class UnionGiftServerTests : ServerTest
     }
 
     private static FamilySecondInfoRsp Page(ScriptedClient client) =>
-        Messages.Parse<FamilySecondInfoRsp>(client.Send("family/secondInfo", client.Complete()));
+        client.Post<FamilySecondInfoRsp>("family/secondInfo");
 
     private static List<FamilySendInfoItemRsp> Receipts(ScriptedClient client) => [.. Page(client).SendInfoList.SelectMany(kind => kind.InfoList)];
 

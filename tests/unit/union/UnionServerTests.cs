@@ -228,7 +228,7 @@ public sealed class UnionServerTests : ServerTest
         (int next, _) = Arrange(Member, Deputy);
         AssertCode(ZALT_ERR.EFamilyHadSigned, Client.Post("family/sign", new Form { ["familyId"] = next }));
         Control("union-contribute 300");
-        Game.Transact(() => Game.Players.Get(Client.Uid).TrySpend("contribution", 100));
+        With(player => player.TrySpend("contribution", 100));
         FamilyInfoRsp info = Read(next);
         FamilyMemberRsp own = info.MemberList.Single(member => member.BasicInfo.Uid == Client.Uid);
         Assert.Equal(220, Amount("contribution"));
@@ -260,7 +260,7 @@ public sealed class UnionServerTests : ServerTest
     public void A_made_up_chief_leaves_made_up_applicants_to_a_player_who_may_decide(int position, bool waits)
     {
         (int id, _) = Arrange(position, Chief);
-        int applicant = int.Parse(Server.Control.Run($"as {Client.Uid} union-applicant"));
+        int applicant = int.Parse(Ask("union-applicant"));
         Now += TimeSpan.FromHours(7.9);
         Assert.Equal(waits, Waits());
         Now += TimeSpan.FromHours(0.2);
@@ -330,7 +330,7 @@ public sealed class UnionServerTests : ServerTest
         Arrange(Member, Deputy);
         Control("union-remove");
         Assert.Equal((1, 0), ((int)Client.SignInAsGuest()["familyKick"]!, (int)Info["familyId"]!));
-        var letters = Messages.Parse<MessageCenterRsp>(Client.Send("msgcenter/get/", Client.Complete()));
+        var letters = Client.Post<MessageCenterRsp>("msgcenter/get/");
         MessageCenterMessageItem removal = letters.MessageList.First(item => item.Type == 11);
         Assert.Equal("Kicking", Messages.Parse<MessageCenterMessageItemUnion>(removal.SpecData.ToByteArray()).Sign);
         Client.Post("report/familyKick");
@@ -538,7 +538,7 @@ public sealed class UnionServerTests : ServerTest
     private static JsonObject Join(ScriptedClient client, int union) => client.Post("family/begJoin", new Form { ["familyId"] = union });
 
     private FamilyInfoRsp Read(int union, ScriptedClient? client = null) =>
-        Messages.Parse<FamilyInfoRsp>((client ?? Client).Send("family/infoNew", (client ?? Client).Complete(new Form { ["familyId"] = union })));
+        (client ?? Client).Post<FamilyInfoRsp>("family/infoNew", new Form { ["familyId"] = union });
 
     /// <summary>A union of three: the player and a made-up one at these positions, and a third who is chief if neither is.</summary>
     private (int Union, int Other) Arrange(int own, int other)

@@ -1,5 +1,3 @@
-using Tidewarden.Play;
-
 namespace Tidewarden.UnitTests;
 
 /// <summary>Lists that say what each sector brings use the names that the wheel shows.</summary>
@@ -15,6 +13,4 @@ public sealed class SectorNameTests : SignedInTest
         Do($"close-greetings; open {window}; expect-text {window} \"Wheel challenge\"; close {window}; wait 45");
         Do($"open {window}; expect-text {window} Championship; close {window}");
     }
-
-    private void Do(string steps) => new Scenario(steps, steps.Split("; ")).Run(Play);
 }

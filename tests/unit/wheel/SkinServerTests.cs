@@ -41,7 +41,7 @@ public sealed class SkinServerTests : ServerTest
         Control("skin 4", "activity start seal 1h");
         ScriptedClient sealer = SignedIn("device-2");
         foreach (string line in (string[])["island 6", "unlock all"]) Server.Control.Run($"as {sealer.Uid} {line}");
-        var wheel = Messages.Parse<SealInfoRsp>(sealer.Send("zhuanpan/sealGet", sealer.Complete(new Form { ["uid"] = Client.Uid })));
+        var wheel = sealer.Post<SealInfoRsp>("zhuanpan/sealGet", new Form { ["uid"] = Client.Uid });
         Assert.Equal((Type, 4), (wheel.Wear[0].Type, wheel.Wear[0].Id));
     }
 

@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using pb;
+using Tidewarden.Wire;
 
 namespace Tidewarden.Content;
 
@@ -14,9 +15,6 @@ internal sealed class OfferClaims
     /// <summary>A claim of 40 % may stand for 39.6, but not for 39.</summary>
     private const double Rounding = 0.1;
 
-    /// <summary>How the shop's rows say that they are sold for coins or for real money; all others cost diamonds.</summary>
-    private static readonly long[] ForCoins = [6, 114, 119], ForMoney = [100, 102, 104, 105, 107, 108, 113, 116, 120];
-
     /// <summary>What one of a thing costs in diamonds. For coins and energy it is the price of the pack that most players buy.</summary>
     private readonly Dictionary<string, double> _prices = new() { ["diamond"] = 1 };
 
@@ -26,9 +24,9 @@ internal sealed class OfferClaims
     private OfferClaims(JsonArray products)
     {
         Offer[] goods = [.. products.Select(row => new Offer(row!)).Where(offer => offer.Goods.Length == 1)];
-        foreach (Offer pack in goods.Where(offer => offer.IsFor(ForMoney) && offer.Goods[0].Key == "diamond"))
+        foreach (Offer pack in goods.Where(offer => offer.Payment == Payment.RealMoney && offer.Goods[0].Key == "diamond"))
             _packs.Add((pack.Price, pack.Goods[0].Amount));
-        foreach (Offer offer in goods.Where(offer => !offer.IsFor(ForMoney)).OrderBy(offer => offer.IsFor(ForCoins)))
+        foreach (Offer offer in goods.Where(offer => offer.Payment != Payment.RealMoney).OrderBy(offer => offer.Payment == Payment.Coins))
         {
             (string key, double amount) = offer.Goods[0];
             if (offer.IsPopular || !_prices.ContainsKey(key)) _prices[key] = InDiamonds(offer) / amount;
@@ -84,8 +82,8 @@ internal sealed class OfferClaims
 
     private double InDiamonds(Offer offer)
     {
-        if (offer.IsFor(ForCoins)) return offer.Price * _prices["money"];
-        if (!offer.IsFor(ForMoney)) return offer.Price;
+        if (offer.Payment == Payment.Coins) return offer.Price * _prices["money"];
+        if (offer.Payment == Payment.Diamonds) return offer.Price;
         var affordable = _packs.Where(pack => pack.Cents <= offer.Price);
         return offer.Price * affordable.Select(pack => pack.Diamonds / pack.Cents).DefaultIfEmpty().Max();
     }
@@ -94,10 +92,9 @@ internal sealed class OfferClaims
     {
         public string Pid { get; } = (string)row["pid"]!;
         public double Price { get; } = (long)row["price"]!;
+        public Payment Payment { get; } = ((BuyType)(long)row["buyType"]!).PaidWith();
         public bool IsPopular { get; } = (long?)row["flag"] == 1;
         public (string Key, double Amount)[] Goods { get; } =
             [.. row["goods"]!.AsArray().Zip(row["amounts"]!.AsArray(), (key, amount) => ((string)key!, (double)(long)amount!))];
-
-        public bool IsFor(long[] currency) => currency.Contains((long)row["buyType"]!);
     }
 }

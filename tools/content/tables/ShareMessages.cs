@@ -1,5 +1,6 @@
 using System.Globalization;
 using pb;
+using Tidewarden.Wire;
 
 namespace Tidewarden.Content;
 
@@ -16,7 +17,7 @@ internal static class ShareMessages
         if (tables.Published.Values.OfType<ShareSwitchConfigAry>().FirstOrDefault() is not { } switches) return;
         var messages = new ShareToMessageConfigAry();
         ILookup<string, (string Ending, string Name)> pages = PagesOf(tables);
-        foreach (Language language in Language.All)
+        foreach (GameLanguage language in GameLanguage.All)
         {
             string Text(string key) => build.Texts.TextOf(language, key);
 

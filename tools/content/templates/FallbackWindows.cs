@@ -34,12 +34,7 @@ internal static class FallbackWindows
 
     private static IEnumerable<(string Id, string Path)> WindowTable(Assembly client)
     {
-        const string Table = "WinPrefabPathDict";
-        Type? config = Find(client, "WinConfig");
-        if ((config?.GetField(Table)?.GetValue(null) ?? config?.GetProperty(Table)?.GetValue(null)) is not IDictionary table)
-            return [];
+        var table = (IDictionary)client.GetType("Tidewarden.Client.WinConfig")!.GetField("WinPrefabPathDict")!.GetValue(null)!;
         return table.Keys.Cast<object>().Select(id => (id.ToString()!, (string)table[id]!));
     }
-
-    private static Type? Find(Assembly client, string name) => client.GetType($"{client.GetName().Name}.{name}");
 }

@@ -1,5 +1,6 @@
 using System.Text;
 using System.Text.Json.Nodes;
+using Tidewarden.Wire;
 
 namespace Tidewarden.Content;
 
@@ -30,13 +31,13 @@ internal static class Localisation
 
         var entry = new pb.I18NVersionLocalConfig { Version = "" };
         var hashes = new List<string>();
-        foreach (Language language in Language.All)
+        foreach (GameLanguage language in GameLanguage.All) // a device whose language is missing from the record could not sign in
         {
             Blob texts = TextsOf(build, language);
             output.Write($"packed/Localization/{language.Name}/Language.txt", texts);
             hashes.Add($"{language.Name} = {texts.Hash}");
 
-            string localized = (archives.Has(ArchiveNames.Localized(language.Folder)) ? language : Language.English).Folder;
+            string localized = (archives.Has(ArchiveNames.Localized(language.Folder)) ? language : GameLanguage.English).Folder;
             JsonArray resources =
             [
                 Resource("Language", Address + output.Publish(Folder, "Language", ".txt", texts), "stringtable"),
@@ -60,10 +61,10 @@ internal static class Localisation
         orderby key
         select $"{key} = {{CdnUrl}}images/{output.Publish("images", key, ".png", picture.Data)}";
 
-    private static Blob TextsOf(ContentBuild build, Language language)
+    private static Blob TextsOf(ContentBuild build, GameLanguage language)
     {
         string table = build.Texts.TableOf(language);
-        if (language != Language.Thai) return Blob.Of(table);
+        if (language != GameLanguage.Thai) return Blob.Of(table);
         return build.Remember(build.Key("tools/content/texts/ThaiBreaks.cs").With(table), () => Encoding.UTF8.GetBytes(ThaiBreaks.Insert(table)));
     }
 

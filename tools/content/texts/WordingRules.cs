@@ -1,4 +1,5 @@
 using System.Text.RegularExpressions;
+using Tidewarden.Wire;
 
 namespace Tidewarden.Content;
 
@@ -37,7 +38,7 @@ internal sealed class WordingRules
     }
 
     /// <summary>The numbers of the texts that break a rule, with what they should say.</summary>
-    public IEnumerable<(int Index, string Advice)> Check(Language language, IReadOnlyList<string> texts)
+    public IEnumerable<(int Index, string Advice)> Check(GameLanguage language, IReadOnlyList<string> texts)
     {
         // One search through all texts at once: a search for each would take seconds.
         string all = string.Join('\n', texts);

@@ -196,7 +196,6 @@ public sealed class I18NManager : PlainSingleton<I18NManager>
     {
         if (!success) Debug.LogError("[I18NManager] init failed");
         _initStatus = success ? E_I18NINITSTATUS.Success : E_I18NINITSTATUS.Failed;
-        foreach (Action<bool> listener in Delegate.EnumerateInvocationList(OnInitializeComplete))
-            Log.Guard(() => listener(success));
+        foreach (Action<bool> listener in Delegate.EnumerateInvocationList(OnInitializeComplete)) Log.Guard(listener, success);
     }
 }

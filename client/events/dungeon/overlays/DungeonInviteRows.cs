@@ -24,14 +24,20 @@ internal sealed class DungeonInviteFriends(List<FriendData> friends) : IDungeonI
 
 internal sealed class DungeonInviteStrangers : IDungeonInviteRows
 {
-    public void SetupFriendList(UIDungeonInvite panel, VirtualList list)
+    public void SetupFriendList(UIDungeonInvite panel, VirtualList list) => Fill(list, () => !panel.IsDestroyed);
+
+    /// <summary>Lists players whom one can befriend, once they are known.</summary>
+    /// <param name="isWanted">Whether the list is still to be filled then.</param>
+    /// <param name="counted">Told how many there are, before the list is filled.</param>
+    public static void Fill(VirtualList list, Func<bool> isWanted, Action<int>? counted = null)
     {
         if (!FriendMgr.Instance.Recommendations.TryGetMoreRecommendData(isDone => Show(isDone))) Show(true);
 
         void Show(bool isDone)
         {
-            if (!isDone || panel.IsDestroyed) return;
+            if (!isDone || !isWanted()) return;
             List<RelationData> strangers = FriendMgr.Instance.Recommendations.GetRecommendsIn1stPage();
+            counted?.Invoke(strangers.Count);
             list.GetItemPrefabIndex = static _ => 1;
             list.OnRequestItem = item => item.Node.Require<UIMyNewFriend>().Init(strangers[item.Index], isHeadClick: false);
             list.Rebuild(strangers.Count);

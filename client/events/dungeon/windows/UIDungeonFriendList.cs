@@ -85,20 +85,8 @@ public sealed class UIDungeonFriendList : UIWin
         _list.Rebuild(_friendsInfo.Count + (_unionIndex >= 0 ? 1 : 0));
     }
 
-    private void ShowStrangers()
-    {
-        if (!FriendMgr.Instance.Recommendations.TryGetMoreRecommendData(isDone => Show(isDone))) Show(true);
-
-        void Show(bool isDone)
-        {
-            if (!isDone || IsDestroyed || !Node.ActiveInTree) return;
-            List<RelationData> strangers = FriendMgr.Instance.Recommendations.GetRecommendsIn1stPage();
-            _listIsEmpty.Node.SetActive(strangers.Count == 0);
-            _list.GetItemPrefabIndex = static _ => 1;
-            _list.OnRequestItem = item => item.Node.Require<UIMyNewFriend>().Init(strangers[item.Index], isHeadClick: false);
-            _list.Rebuild(strangers.Count);
-        }
-    }
+    private void ShowStrangers() => DungeonInviteStrangers.Fill(
+        _list, () => !IsDestroyed && Node.ActiveInTree, count => _listIsEmpty.Node.SetActive(count == 0));
 
     private void ShowDetail(DungeonFriendsInfo info, Vector3 place)
     {

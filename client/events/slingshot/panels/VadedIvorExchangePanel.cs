@@ -31,9 +31,7 @@ public sealed class VadedIvorExchangePanel : UIWin
     private VadedIvorExchangeItem[] _items = [];
     private int _triggerTradeTimes;
 
-    public static bool ShowRedPoint =>
-        (Data.redPointMarkDic.GetValueOrDefault(VadedIvorData.TradeRedPoint) || Data.redPointMarkDic.GetValueOrDefault(VadedIvorData.GiftRedPoint))
-        && !Data.isOpenMsgPanel;
+    public static bool ShowRedPoint => Data.HasUnreadMessages;
 
     private static VadedIvorData Data => VadedIvorContext.Instance.Data;
 

@@ -35,7 +35,7 @@ public sealed class VadedIvorRewardPanel : UIWin
         VadedIvorData.ExtraRewardInfo? extra = canDouble ? Data.extraRewardDict.GetValueOrDefault(_rewardKey) : null;
         _extraRewardNodeGo.SetActive(extra is not null);
         if (extra is not null) _extraRewardPriceText.Value = Utils.FormatNum(extra.price);
-        if (canDouble && s_reportedProps.TryGetValue(_rewardIndex, out string? prop)) Report(prop);
+        if (canDouble && s_reportedProps.TryGetValue(_rewardIndex, out string? prop)) ReportHelper.ReportExtraReward(prop);
     }
 
     protected override void OnWinDisable() => ClearItems();
@@ -45,15 +45,6 @@ public sealed class VadedIvorRewardPanel : UIWin
     {
         VadedIvorExchangePanel.FillWithSamples();
         return 1;
-    }
-
-    private static void Report(string prop)
-    {
-        var modules = new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.giftPackage, ReportTernaryModuleID.AdditionalGiftBag);
-        ReportHelper.ReportToDataCenter(new ReportOptionalData(ReportAction.ClickTrade, ReportOperationType.Active, modules, ReportPartnerType.None)
-        {
-            PropId = prop,
-        });
     }
 
     private static void Show(RewardDisplayInfo info) => info.MultipleWithBox("").Display();
@@ -136,8 +127,7 @@ public sealed class VadedIvorRewardPanel : UIWin
 
         Data.OnExchange(data);
         Data.redPointMarkDic[VadedIvorData.ExchangeRedPoint] = false;
-        if (data.HasKey(PropertyNames.Diamond))
-            Global.userData.Diamond.SetTotal(data.GetLong(PropertyNames.Diamond), data);
+        Global.userData.Diamond.ReadTotal(data);
         EventCenter.Invoke(EventNames.VadedIvorUpdateProp);
         EventCenter.Invoke(EventNames.RefreshVadedIvorMsgRedPoint);
 

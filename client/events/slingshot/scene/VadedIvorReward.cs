@@ -119,7 +119,7 @@ public sealed class VadedIvorReward : Component
 
         Tween.Sequence().Append(shown.ScaleTo(0.6f, RiseSeconds)).Append(shown.ScaleTo(1, RiseSeconds)).For(shown).AtSpeed(_timeScale);
         UpAndDown(shown, startPoint)
-            .Append(shown.JumpTo(shown.LocalPosition + new Vector3(0, 10, 0), 15, 1, 3))
+            .Append(shown.JumpTo(shown.LocalPosition + new Vector3(0, 10, 0), 15, 3))
             .Append(shown.Require<CanvasGroup>().FadeTo(0, 0.2f))
             .Call(() => shown.Destroy())
             .For(shown).AtSpeed(_timeScale);

@@ -114,13 +114,7 @@ public sealed class Windbell : Component
     {
         skeletonAnimation.Play(animation);
         _backToNormal?.Stop();
-        _backToNormal = Run(Calm(seconds));
-    }
-
-    private IEnumerator Calm(float seconds)
-    {
-        yield return Wait.Seconds(seconds);
-        ChangeToNormal();
+        _backToNormal = Run(Utils.DelayInvoke(ChangeToNormal, seconds));
     }
 
     /// <summary>From the bones: what hangs on them follows only once a frame.</summary>

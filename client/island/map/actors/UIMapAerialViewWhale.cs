@@ -17,13 +17,7 @@ public sealed class UIMapAerialViewWhale : Component
     }
 
     // Not only at its start: its page may be switched off before the whale has shown.
-    protected override void OnEnable() => Run(Appear());
-
-    private IEnumerator Appear()
-    {
-        yield return Wait.Seconds(_delaySeconds);
-        _spineAnimation.Node.SetActive(true);
-    }
+    protected override void OnEnable() => Run(Utils.DelayInvoke(() => _spineAnimation.Node.SetActive(true), _delaySeconds));
 
     private void OnAnimationEvent(MotionEvent fired)
     {

@@ -31,11 +31,8 @@ public sealed class UIMapAerialViewResouceManager : Component
 
     private static MapDataManager Data => MapDataManager.Instance;
 
-    public static IEnumerator DelayShowLoading()
-    {
-        yield return Wait.Seconds(IndicatorDelay);
-        Global.Camera?.Cloud.ShowLoading(true);
-    }
+    public static IEnumerator DelayShowLoading() =>
+        Utils.DelayInvoke(static () => Global.Camera?.Cloud.ShowLoading(true), IndicatorDelay);
 
     /// <summary>A routine: puts the player's page on the screen and loads it with its neighbours. With one missing it never ends.</summary>
     public IEnumerator LoadSceneAssetBundles(bool isNewIsland)

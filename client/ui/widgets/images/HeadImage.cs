@@ -50,7 +50,7 @@ public sealed class HeadImage : Component, IMeshEffect
         _loadedCallback = cb;
         _hasLoadSuccess = false;
         Image.Enabled = true;
-        if (Begins(url, "http://") || Begins(url, "https://"))
+        if (IsWebAddress(url))
         {
             HeadImageDownload.Instance.GetImageFromUrl(url, doNotCache, OnDownload, ImageLoadFinished);
         }
@@ -94,6 +94,9 @@ public sealed class HeadImage : Component, IMeshEffect
     }
 
     protected override void OnDestroy() => HeadImageDownload.UnRegisterLoadedCallback(Url, ImageLoadFinished);
+
+    /// <summary>Whether the head is a picture to be downloaded.</summary>
+    internal static bool IsWebAddress(string url) => Begins(url, "http://") || Begins(url, "https://");
 
     private static bool Begins(string url, string prefix) => url.StartsWith(prefix, StringComparison.OrdinalIgnoreCase);
 

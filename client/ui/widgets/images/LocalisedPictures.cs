@@ -8,7 +8,10 @@ internal static class LocalisedPictures
     public const string Continue = "FBBtn.Continue";
     public const string Apple = "AppleLogin";
 
-    public static string UrlOf(string key) => Utils.GetCdnImageUrlByI18N(key, "img/changeLog/");
+    /// <summary>On the content host.</summary>
+    public const string Folder = "img/changeLog/";
+
+    public static string UrlOf(string key) => Utils.GetCdnImageUrlByI18N(key, Folder);
 
     /// <summary>Hides the button that carries the picture, and shows it with the other when the load has ended in whatever way.</summary>
     public static void ShowWhenLoaded(UICdnImage image, string key, Button carrier, Button? other = null)

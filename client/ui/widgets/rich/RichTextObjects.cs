@@ -4,7 +4,7 @@ namespace Tidewarden.Client;
 /// <param name="arrived">Called when one has come that was not there at once.</param>
 internal sealed class RichTextObjects(RichText text, Action arrived)
 {
-    private const string IconFolder = "DynamicIcon/RichText/", UrlKeyPrefix = "RichTextImg.", UrlFolder = "img/changeLog/";
+    private const string IconFolder = "DynamicIcon/RichText/", UrlKeyPrefix = "RichTextImg.";
 
     private readonly Dictionary<string, GameAssetRequest> _iconAssetRequestDict = [];
     private readonly List<Routine> _loads = [];
@@ -40,7 +40,7 @@ internal sealed class RichTextObjects(RichText text, Action arrived)
                 _loads.Add(CoroutineProxy.StartWithoutStop(LoadIcon(quad, _iconAssetRequestDict[id])));
                 break;
             case QuadAssetTypes.Url:
-                _loads.Add(Download(quad, Utils.GetCdnImageUrlByI18N(UrlKeyPrefix + id, UrlFolder)));
+                _loads.Add(Download(quad, LocalisedPictures.UrlOf(UrlKeyPrefix + id)));
                 break;
             default:
                 Debug.LogWarning($"[RichText] Can't identify this asset type: {quad.assetType}");

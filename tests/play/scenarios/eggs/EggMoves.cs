@@ -43,12 +43,6 @@ internal sealed class EggMoves : RandomMoves
     }
 
     /// <summary>Back to the wheel, in whatever way the game offers.</summary>
-    public override bool Leave()
-    {
-        string[] waysOut =
-            ["UI_SmashEggsExitConfirm/Exit", "UI_SmashEggsRevive/Cancel", "UI_SmashEggsFinalReward/Claim", "UI_SmashEggs/Exit"];
-        foreach (string button in waysOut)
-            if (Tap(button)) return true;
-        return false;
-    }
+    public override bool Leave() => Tap("UI_SmashEggsExitConfirm/Exit") || Tap("UI_SmashEggsRevive/Cancel")
+        || Tap("UI_SmashEggsFinalReward/Claim") || Tap("UI_SmashEggs/Exit");
 }

@@ -50,7 +50,7 @@ internal sealed class FriendMoves : RandomMoves
         if (isGuided && FriendHelpAction.Instance.CurrentStage == FriendHelpActionStage.show) Tap("Card0/Body");
         else if (isGuided && Chance.Value < 0.6f) Do("click-at 320 660"); // the picked card, or the next words
         else if (FriendSteps.IsHelpReady && (isGuided || !UIManager.Instance.IsCovered(WinID.None)))
-            Do("swipe 320 240 0 300 0.2");
+            Do("swipe-help");
         else return AttackTargetPanel.Instance is { SliderPanelVisible: true } && FriendHelpMgr.Instance.IsHelping && Tap("AttackTargetPanel/Close");
         return true;
     }

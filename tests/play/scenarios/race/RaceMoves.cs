@@ -48,8 +48,7 @@ internal sealed class RaceMoves : RandomMoves
 
     public override string Unrest() => UnionCompetitionModule.Instance.Model is null ? "" : "a race is on";
 
-    public override bool Leave() => NodeSearch.Find("UIUnionCompetition/Exit") is { } exit
-        && PointerCast.TopMost(exit.ScreenCenter)?.Node is { } top && (top == exit || top.IsBelow(exit)) && Tap([exit]);
+    public override bool Leave() => Tap("UIUnionCompetition/Exit");
 
     private void Enter()
     {

@@ -32,6 +32,11 @@ public sealed class ScriptedClient(string address, bool encrypt = false) : IDisp
     /// <summary>The reply's "_d", with "_t" in it.</summary>
     public JsonObject Post(string path, Form? form = null) => Read(Send(path, Complete(form)));
 
+    /// <summary>For a path that answers with a message.</summary>
+    public T Post<T>(string path, Form? form = null) where T : IMessage, new() => Messages.Parse<T>(Send(path, Complete(form)));
+
+    public T Call<T>(CMD command, IMessage request) where T : IMessage, new() => Messages.Parse<T>(Call(command, request).Body.Span);
+
     public Rpc Call(CMD command, IMessage request) =>
         RpcEnvelope.Decode(Send(RpcEnvelope.Path,
             Complete(RpcEnvelope.ToForm(RpcEnvelope.Encode(new RpcHead { Cmd = command, Seq = 7 }, request)))));
