@@ -64,6 +64,9 @@ public sealed class MessageCenterTests : SignedInTest
         Open();
         Play.ExpectWaiting(0, 1).Click("MailTabButton").Click("Mail/Cover[1]").Seconds(0.5).Click("Mail/GetReward").Claim();
         Play.ExpectWaiting(0, 0).ExpectText("Mail/GetReward", "Claimed").Close(WinID.UIMessageCenter).ExpectCounters();
+
+        Open();
+        Play.ExpectWaiting(0, 0);
     }
 
     [Fact]
