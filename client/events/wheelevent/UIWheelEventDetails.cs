@@ -131,5 +131,7 @@ public sealed class UIWheelEventDetails : UIWin
             _limitedCoutDown.Value = isOn ? Utils.SecondToHMS(happyHours.LeftSecond) : "";
             yield return Ticker.NextSecond;
         }
+
+        yield return EndsWithAttribute.CloseWindows(_data.Id); // the event may have ended while the window was on its way
     }
 }

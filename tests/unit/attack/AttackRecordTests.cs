@@ -60,6 +60,15 @@ public sealed class AttackRecordTests : SignedInTest
     }
 
     [Fact]
+    public void Whoever_a_spin_names_as_a_friends_friend_can_be_attacked()
+    {
+        var info = new AttackInfoData(Json($$$"""
+            {'fireTarget':{'uid':99, 'planet':{'cur_planet':1}, 'tofriends':[{'uid':9, 'attackflag':0, 'parentUids':[{{{Friend}}}]}]}}
+            """));
+        Assert.False(new TargetRow(Assert.Single(info.secondDegreeFriendList)).IsSpent);
+    }
+
+    [Fact]
     public void A_row_has_the_button_of_its_kind_and_its_most_important_news()
     {
         (AttackTargetType Type, string Members, string Button, bool InColour, string News)[] cases =

@@ -109,6 +109,16 @@ public sealed class RoundFaultTests : WheelTest
     }
 
     [Fact]
+    public void A_friend_who_may_not_be_attacked_now_is_not_taken_for_a_bad_network()
+    {
+        Server("befriend 4");
+        Play.AllowError("ErrorCode:128406").LogOut().SignIn();
+        Begin("fire");
+        Server("refuse 1 128406 userplanet/get/");
+        Play.SwitchTarget(1, "friend").ExpectText("TopTip", "can't attack that captain").Seconds(2).PlayRound().ExpectWheelFree().ExpectLedger();
+    }
+
+    [Fact]
     public void A_dome_rises_whole_after_a_mini_shield_has_stopped_the_shot_before()
     {
         Server("next-target mini");

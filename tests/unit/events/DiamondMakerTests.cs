@@ -67,4 +67,12 @@ public sealed class DiamondMakerWindowTests : PayTest
         SignIn("island 6 1 1 1 1 1", "unlock all", "guides-seen all", "set diamond 900", "activity start diamondMaker 1h");
         Do("jump DiamondMaker; click Container/Make; reward tili 1; wait 5; claim; claim; wait 2; key escape; wait 2; expect-counters");
     }
+
+    [Fact]
+    public void Gems_bought_over_the_open_window_bring_their_make_at_once()
+    {
+        SignIn("island 6 1 1 1 1 1", "unlock all", "guides-seen all", "set diamond 5", "activity start diamondMaker 1h");
+        Do("jump DiamondMaker; expect-text Times 2; click Container/Make; expect-window UIPayVerify; wait 1; click UIPayVerify/Buy; click Sheet/Yes");
+        Do("claim; expect-text Times 3");
+    }
 }

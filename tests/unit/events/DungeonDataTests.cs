@@ -29,6 +29,18 @@ public sealed class DungeonDataTests : SignedInTest
     }
 
     [Fact]
+    public void A_visit_to_a_friends_battle_leaves_the_own_monster_its_time()
+    {
+        SignIn();
+        var data = new DungeonData();
+        data.ParseCreateBattle(Json("{'data':{'dungeon_id':'7-1', 'remain_time':3600}}"));
+        data.ParseJoinBattle(8, Json("{'data':{'dungeon_id':'8-1', 'remain_time':60}}"));
+        Assert.Equal((3600, 60), (data.selfBossRemainTime, data.joinBattleRemainTime));
+        data.ParseJoinBattle(Global.userData.uid, Json("{'data':{'dungeon_id':'7-1', 'remain_time':1800}}"));
+        Assert.Equal((1800, 1800), (data.selfBossRemainTime, data.joinBattleRemainTime));
+    }
+
+    [Fact]
     public void The_row_of_a_friends_battle_tells_the_right_time_also_when_it_is_scrolled_to_late()
     {
         SignIn("island 4 1 1 1 1 1", "unlock all", "guides-seen all", "befriend 1", "monster-friend running");

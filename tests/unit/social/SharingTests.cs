@@ -175,6 +175,25 @@ public sealed class SharingTests : SignedInTest
     }
 
     [Fact]
+    public void Whoever_shares_the_raid_on_a_cash_king_comes_back_to_the_wheel()
+    {
+        SignInWithAccount("island 4", "unlock all", "guides-seen all");
+        Server("king-at 0");
+        Server("king-loot 9000000"); // for less, a film is offered in place of the share
+        Play.Spin("steal").Pick(1).Click("ConfirmPanel/Share").Click("SocialSheet/Cancel").ExpectRoundOver().ExpectWheelFree();
+    }
+
+    [Fact]
+    public void An_invitation_promises_energy_until_the_days_last_is_claimed()
+    {
+        SignInWithAccount("island 3", "activity start mission", "activity start invite");
+        SharingSteps.OpenInvite(Play);
+        for (int claim = 0; claim < 3; claim++)
+            Play.Expect("UIInviteFriend/Share/Bubble").Click("UIInviteFriend/Share/Button").Claim().Seconds(1);
+        Play.ExpectNo("UIInviteFriend/Share/Bubble");
+    }
+
+    [Fact]
     public void A_friends_picture_comes_from_the_platform()
     {
         SignInWithAccount();

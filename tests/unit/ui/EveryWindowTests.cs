@@ -37,6 +37,7 @@ public sealed class EveryWindowTests
         GameState underPopups = GameStateMgr.Instance.UnderPopupEnabled;
         play.Until(() => underPopups.Value && !PopupMgr.Instance.PopupActive, () => $"the screen is held by {underPopups.GetChangedChannels()}");
         if (closings != 1) throw new PlayFailure($"its close callback was called {closings} times");
+        if (UIManager.Instance.OpenWins.Any(window => window.ID == id)) throw new PlayFailure("it still counts as open");
 
         // Nobody has pressed its button, and the reward is the player's all the same.
         if (RewardIn(sample) is { } reward)

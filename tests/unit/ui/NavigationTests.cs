@@ -89,6 +89,17 @@ public sealed class NavigationTests : ContentTest
     }
 
     [Fact]
+    public void A_swipe_that_begins_on_a_list_turns_the_page()
+    {
+        Start();
+        Template.Parse("Test", """
+            <template rect="fill"><ScrollView/><Cover/><node name="Content" rect="top-fill 0 0 0 0" size="640 3000"/></template>
+            """, Archives.Source).Instantiate(_navigation.PageChildTransList[2]);
+        Swipe(new Vector2(-250, 0), 8);
+        Assert.Equal(3, _navigation.CurrentPageIndex);
+    }
+
+    [Fact]
     public void The_type_of_a_jump_travels_with_the_next_change_only()
     {
         Start();

@@ -16,9 +16,12 @@ public sealed class WheelJackpotTests : SignedInTest
         Play.Frames(1).Spin("destiny").ExpectLanding().ExpectWheelFree().ExpectLedger();
         Assert.Equal((coins, energy), (WheelSteps.Shown().Coins, WheelSteps.Shown().Energy));
 
-        long face = WheelDestinyMgr.Instance.GetCurrentValueOnWheel();
+        (long, string?) Face() => (WheelDestinyMgr.Instance.GetCurrentValueOnWheel(), TextAt("Sectors/S1/Shown"));
+        (long, string?) face = Face();
         Play.LogOut().SignIn();
-        Assert.Equal(face, WheelDestinyMgr.Instance.GetCurrentValueOnWheel());
+        UIBet.ChangeMultiple(3);
+        Play.Seconds(2);
+        Assert.Equal(face, Face());
     }
 
     [Fact]

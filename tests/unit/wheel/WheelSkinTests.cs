@@ -18,7 +18,11 @@ public sealed class WheelSkinTests : SignedInTest
     {
         SignIn("island 6", "unlock all", "guides-seen all", "grant wheelBodySkin-2 1");
         Play.Expect("Skins/Figure").Click("Skins/Touch").ExpectWindow(WinID.UIWheelSkinSelector).ExpectView("Skin");
-        Play.Click("SkinItems/1").Seconds(2).Click("SkinItems/2/Card/Status/Owned/Use").Seconds(2);
+        SkinData news = SkinSystemMgr.Instance.GetSkinData(PropertyNames.WheelSkin, 1)!;
+        Assert.True(news.IsNewOnline());
+        Play.Click("SkinItems/1").Seconds(2);
+        Assert.False(news.IsNewOnline());
+        Play.Click("SkinItems/2/Card/Status/Owned/Use").Seconds(2);
         Assert.Equal(2, SkinSystemMgr.Instance.GetUsingSkinId(PropertyNames.WheelSkin));
         Assert.Equal(2, WheelSkinSelectItem.s_selectedItemDict[PropertyNames.WheelSkin]);
     }
