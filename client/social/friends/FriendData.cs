@@ -5,7 +5,6 @@ public sealed class FriendData : IFriendData
 {
     public const int NpcUid = 0;
 
-
     private readonly List<FriendType> _friendTypeList = [];
 
     /// <summary>In Unix seconds. Not a duration: the game can stay open for hours after it was read.</summary>
