@@ -59,6 +59,16 @@ public sealed class AdServerTests : ServerTest
         AssertCode(ZALT_ERR.Init, Claim("shopADGiftBox2"));
     }
 
+    [Theory]
+    [InlineData("pic", "picRewardLimit", 5)]
+    [InlineData("slingshot", "slingshotRewardLimit", 6)]
+    public void A_film_brings_one_more_reward_than_the_event_has(string activity, string scene, int limit)
+    {
+        Control("island 5 1 1 1 1 1", "unlock all", $"activity start {activity} 1d");
+        Report(scene);
+        Assert.Equal(limit + 1, (int)Claim(scene)["data"]!["rewardLimit"]!);
+    }
+
     [Fact]
     public void Declining_uses_up_offers_and_no_rewards()
     {

@@ -34,6 +34,26 @@ public sealed class AttackServerTests : ServerTest
         AssertCode(ZALT_ERR.EUserWeaponAttackNoAttackTimes, Client.Shoot(target));
     }
 
+    /// <summary>Others may do so while the player aims, and the client cannot leave the round without a shot.</summary>
+    [Fact]
+    public void A_target_that_has_been_razed_meanwhile_can_still_be_shot_at_and_a_login_brings_another()
+    {
+        AssertCode(ZALT_ERR.Init, Shoot(SpinAndRaze(), TargetKind.Random));
+        Assert.NotEqual(SpinAndRaze(), (int)Client.SignInAsGuest()["fireTarget"]!["uid"]!);
+
+        int SpinAndRaze()
+        {
+            Control("next-target damage");
+            int target = (int)Spin("fire")["fireTarget"]!["uid"]!;
+            With(victim =>
+            {
+                victim.Island.Buildings.ForEach(building => building.Hp = IslandBuilding.Destroyed);
+                return true;
+            }, target);
+            return target;
+        }
+    }
+
     [Fact]
     public void A_target_must_have_been_offered_as_what_it_is_shot_as()
     {

@@ -200,6 +200,15 @@ public sealed class CardServerTests : ServerTest
         }
     }
 
+    [Fact]
+    public void A_box_holds_the_cards_that_an_event_adds_to_it()
+    {
+        Control("island 9 1 1 1 1 1", "unlock all");
+        Open(1, cards: 2);
+        Control("activity start cardPresent");
+        Open(1, cards: 2 + 1);
+    }
+
     private int CopiesOf(string uid, int card) => Server.Control.Run($"as {uid} cards").Split(' ')
         .Where(entry => entry.StartsWith($"{card}:", StringComparison.Ordinal)).Select(entry => int.Parse(entry.Split(':')[1])).SingleOrDefault();
 

@@ -42,6 +42,16 @@ public sealed class SealServerTests : ServerTest
     }
 
     [Fact]
+    public void A_round_that_has_ended_in_an_absence_is_paid_soon_after_the_login()
+    {
+        Spin("seal");
+        Control("activity end seal");
+        Client.SignInAsGuest("device-1");
+        Control("advance 11s");
+        Assert.Equal(Pay, Amount("money"));
+    }
+
+    [Fact]
     public void A_round_whose_throw_never_arrived_is_paid_at_the_next_spin()
     {
         Spin("seal");
