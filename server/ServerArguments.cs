@@ -23,7 +23,8 @@ internal static class ServerArguments
         --control           take control commands on loopback, with the token printed at the start
         The variable TIDEWARDEN_BUILT_IN_KEY replaces the key that clients sign with, TIDEWARDEN_CHAT_KEY that of the chat:
         only for clients built with the same.
-        The variable TIDEWARDEN_PLATFORM_SECRET replaces the one that they log in to the platform service with.
+        The variable TIDEWARDEN_INVITE_SIGN_WORD replaces the word that signs their claims for invitations, TIDEWARDEN_DUNGEON_KEY the key
+        of their shots at the sea monster, TIDEWARDEN_PLATFORM_SECRET the secret that they log in to the platform service with.
         """;
 
     // Players of two servers get different numbers, or a client that plays on both would mix their settings and chats. Seven digits can still be told.

@@ -45,7 +45,7 @@ public sealed record ServerOptions
     /// <summary>The newest client version, which older ones are told of, and the oldest that may play. Empty ones say nothing.</summary>
     public string NewestVersion { get; init; } = ServerDefaults.Version;
 
-    public string OldestVersion { get; init; } = "";
+    public string OldestVersion { get; init; } = ServerDefaults.OldestVersion;
 
     /// <summary>
     /// Hours east of UTC: the days of a new saved game end at midnight there, for good. By default the machine's, without daylight saving

@@ -13,9 +13,10 @@ public static class ActivityDataFactory
     private static readonly Dictionary<string, string> EntranceTemplates = new()
     {
         [ActivityName.Unlock] = "Unlock", [ActivityName.UnionChampionShip] = "UnionChampionship", [ActivityName.Pet] = "Pet",
-        [ActivityName.SmashEggs] = "SmashEggs", [ActivityName.ActivityEntrance] = "Activity", [ActivityName.Pass] = "Pass",
-        [ActivityName.GrowBox] = "GrowBox", [ActivityName.IslandChampion] = "IslandChampionship", [ActivityName.WheelEvent] = "WheelEvent",
-        [ActivityName.EarningOnline] = "earningOnline", [ActivityName.VipSubscription] = "VipSubscription",
+        [ActivityName.SmashEggs] = "SmashEggs", [ActivityName.ActivityEntrance] = "Activity", [ActivityName.MissionEntrance] = "Mission",
+        [ActivityName.Pass] = "Pass", [ActivityName.GrowBox] = "GrowBox", [ActivityName.IslandChampion] = "IslandChampionship",
+        [ActivityName.WheelEvent] = "WheelEvent", [ActivityName.EarningOnline] = "earningOnline",
+        [ActivityName.VipSubscription] = "VipSubscription", [ActivityName.DodivUvozi] = "RazurLottery",
         [ActivityName.BindAccount] = "BindAccount", [ActivityName.AchievePackage] = "AchieveGiftBag",
     };
 

@@ -38,10 +38,8 @@ internal sealed class CardPictures(GuardCardMgr cards)
     {
         string url = card.PictureUrl;
         if (DownloadHelper.IsHasCacheUrl(url)) yield break;
-        bool reachWaitTimeLimit = false; // for this card: others are waited for at the same time
-        Routine countDown = CoroutineProxy.Start(Utils.DelayInvoke(() => reachWaitTimeLimit = true, maxWaitSecond));
-        yield return GameStateUtils.ActiveLoadingUntil(() => reachWaitTimeLimit || DownloadHelper.IsHasCacheUrl(url));
-        countDown.Stop();
+        double end = Time.ExactNow + maxWaitSecond;
+        yield return GameStateUtils.ActiveLoadingUntil(() => Time.Reached(end) || DownloadHelper.IsHasCacheUrl(url));
     }
 
     /// <summary>Queues all pictures for the downloads in the background, which take the most urgent first.</summary>

@@ -62,7 +62,7 @@ public sealed class GuardCardMgr : ComponentSingleton<GuardCardMgr>
     public Dictionary<int, bool> ExchangeGroupCardID =>
         _exchange.SpareCards.Select(static card => card.GroupId).Distinct().ToDictionary(id => id, _ => true);
 
-    private IEnumerable<GuardCardCardData> AllCards => cardGroupDataDict.Values.SelectMany(static group => group.cardList);
+    internal IEnumerable<GuardCardCardData> AllCards => cardGroupDataDict.Values.SelectMany(static group => group.cardList);
 
     private IEnumerable<GuardCardGroupData> OpenGroups => cardGroupDataDict.Values.Where(static group => group.IsUnlock);
 

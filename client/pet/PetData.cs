@@ -89,6 +89,9 @@ public sealed class PetData
     /// </summary>
     internal int Edition { get; set; }
 
+    /// <summary>On its last level.</summary>
+    internal bool IsGrown => Level >= LvMax;
+
     public bool IsMpFull => IsOwn && Mp >= MpMax;
 
     public bool CanFeed => Mp < MpMax;

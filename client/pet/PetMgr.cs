@@ -103,7 +103,7 @@ public sealed class PetMgr : ComponentSingleton<PetMgr>
         string? tip = type switch
         {
             PetFeedType.freeMp or PetFeedType.mp when !pet.CanFeed => "UI.Pet.Detail.FullEnergy",
-            PetFeedType.exp when pet.Level >= pet.LvMax || Global.userData.PetExp.Value <= 0 => "UI.Pet.Detail.FullExp",
+            PetFeedType.exp when pet.IsGrown || Global.userData.PetExp.Value <= 0 => "UI.Pet.Detail.FullExp",
             _ => null,
         };
         if (tip is not null) TopTip.Show(Language.GetText(tip));

@@ -76,7 +76,7 @@ internal sealed class PetProgress(PetMgr pets)
         PetData newData = growth.Data;
         PetData before = pets.GetData(newData.Id);
         bool isOutdated = before.Edition > newData.Edition; // it has eaten while this waited
-        if (!isOutdated && (before.Level < before.LvMax || (before.Mp < before.MpMax && !growth.WasRested)))
+        if (!isOutdated && (!before.IsGrown || (before.Mp < before.MpMax && !growth.WasRested)))
         {
             // If the pet is not known yet, as while its list is missing, the window has no earlier state to lead from.
             var show = new UIPetGainExp.PetGainExpOpenParam(before.Id == 0 ? newData : before, newData, growth.Stars);

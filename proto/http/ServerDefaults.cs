@@ -9,6 +9,12 @@ public static class ServerDefaults
     /// </summary>
     public const string Version = "1.1.0";
 
+    /// <summary>
+    /// The oldest game that may play on such a server. Raise it to <see cref="Version"/> when older ones would misread what the server sends now,
+    /// or download windows that are made for newer code: they then have to be updated, where they otherwise may put it off.
+    /// </summary>
+    public const string OldestVersion = "1.0.0";
+
     public const int Port = 47810;
 
     /// <summary>Stands between the server's address and a request's path.</summary>

@@ -13,6 +13,9 @@ internal abstract class RunEvent<T> : Feature, IActivity, IListener<ActivityEnde
 
     protected ActivityRun? Run => Get<ActivityCalendar>().Current(Id);
 
+    /// <inheritdoc/>
+    public virtual bool List(Player player, ActivityRun run, JsonObject entry) => true;
+
     public void On(ActivityEnded news)
     {
         if (news.Run.Id != Id) return;

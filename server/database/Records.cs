@@ -12,7 +12,7 @@ internal static class Records
         PropertyNamingPolicy = JsonNamingPolicy.CamelCase,
         IncludeFields = true,
         Encoder = Json.Encoder,
-        TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { KeepWhatHoldsAValue } },
+        TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { KeepWhatHoldsAValue, FillWhatIsMissing } },
     };
 
     public static string NameOf<T>() => Named<T>.Name ?? throw new InvalidOperationException($"{typeof(T).Name} needs [Saved(\"name\")].");
@@ -36,6 +36,28 @@ internal static class Records
             else if (property.AssociatedParameter == null) type.Properties.Remove(property);
         }
     }
+
+    // A member that a record's brackets have got since is null in all that was saved before.
+    private static void FillWhatIsMissing(JsonTypeInfo type)
+    {
+        JsonPropertyInfo[] members =
+            [.. type.Properties.Where(member => member.AssociatedParameter is { IsNullable: false, HasDefaultValue: false } && !member.PropertyType.IsValueType)];
+        if (members.Length == 0) return;
+        type.OnDeserialized = record =>
+        {
+            foreach (JsonPropertyInfo member in members)
+            {
+                if (member.Get!(record) is null) member.Set!(record, Empty(member.PropertyType));
+            }
+        };
+    }
+
+    private static object? Empty(Type type) => JsonSerializer.Deserialize(Format.GetTypeInfo(type).Kind switch
+    {
+        JsonTypeInfoKind.Object or JsonTypeInfoKind.Dictionary => "{}",
+        JsonTypeInfoKind.Enumerable => "[]",
+        _ => "\"\"",
+    }, type, Format);
 
     private static class Named<T>
     {

@@ -3,6 +3,9 @@ namespace Tidewarden.Server;
 /// <summary>What a finished island brings besides its reward: something for sharing it, and after the last one a rank.</summary>
 internal sealed class FinishedIslands : Feature, ILoginPart, IListener<IslandReached>, IListener<LevelBuilt>, IListener<BuildingRestored>
 {
+    /// <summary>The first that was the last: what is saved of its finishers has no number.</summary>
+    private const int FirstLastIsland = 30;
+
     public void On(IslandReached news) => news.Player.State<ShareState>().Unshared = news.Player.Island.Id - 1;
 
     public void On(LevelBuilt news) => RewardLast(news.Player);
@@ -38,15 +41,19 @@ internal sealed class FinishedIslands : Feature, ILoginPart, IListener<IslandRea
     /// <summary>The last island's reward: any other comes with the way on.</summary>
     private void RewardLast(Player player)
     {
-        if (RankOf(player) > 0 && player.Claims.TryOnce("lastIsland"))
+        if (RankOf(player) > 0 && player.Claims.TryOnce(Numbered("lastIsland", player.Island.Id)))
             Rewards.Push(player, Get<IslandTables>().PassReward(player.Island.Id));
     }
+
+    /// <summary>Each island that comes behind the last one has finishers of its own.</summary>
+    private static string Numbered(string name, int island) => island == FirstLastIsland ? name : $"{name}{island}";
 
     /// <summary>Enters a player who stands on the finished last island for the first time. 0 for one who never has.</summary>
     private int RankOf(Player player)
     {
-        if (player.Island.Id < Get<IslandTables>().LastIsland) return 0;
-        List<int> order = Shared.Get<Finishers>("all").Uids;
+        int last = Get<IslandTables>().LastIsland;
+        if (player.Island.Id < last) return 0;
+        List<int> order = Shared.Get<Finishers>(Numbered("all", last)).Uids;
         if (!order.Contains(player.Uid) && Get<Islands>().IsComplete(player)) order.Add(player.Uid);
         return order.IndexOf(player.Uid) + 1;
     }

@@ -1,7 +1,7 @@
 namespace Tidewarden.Server;
 
 /// <summary>A box that grows with what the player does, until it is bought.</summary>
-internal sealed class StarBox : RunEvent<StarBoxState>, IActivity, IListener<Spun>, IListener<Attacked>
+internal sealed class StarBox : RunEvent<StarBoxState>, IListener<Spun>, IListener<Attacked>
 {
     private const string Name = "starBox";
     private const int CountsEnergy = 1;
@@ -10,7 +10,7 @@ internal sealed class StarBox : RunEvent<StarBoxState>, IActivity, IListener<Spu
 
     private IReadOnlyList<Target> Targets => Tables.Rows<Target>("StarBoxes");
 
-    public bool List(Player player, ActivityRun run, JsonObject entry)
+    public override bool List(Player player, ActivityRun run, JsonObject entry)
     {
         StarBoxState? state = StateOf(player);
         entry["isTrigger"] = state is { Energy: not null } ? 1 : 0;

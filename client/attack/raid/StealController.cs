@@ -110,7 +110,7 @@ public sealed class StealController : Component
         }
         else yield return OnSuccess(json.GetJson("data"));
 
-        if (!UISkillSelector.IsUsingAnyPet)
+        if (UISkillSelector.UsingId is not (PetID.goldFish or PetID.octopus)) // any other pet counts like none, as on the server
             EventCenter.Invoke(EventNames.ActivityStatistic, StatisticNames.StealNoPet);
     }
 

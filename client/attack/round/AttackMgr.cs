@@ -83,7 +83,8 @@ public sealed class AttackMgr : ComponentSingleton<AttackMgr>
 
         int code = json.GetRequestRet();
         bool wasPaidBefore = code != 0 && json.HasKey("money"); // the earlier answer was lost
-        if (!UISkillSelector.IsUsingAnyPet && (code == 0 || wasPaidBefore))
+        bool hasOwnPoints = UISkillSelector.UsingId is PetID.electricEel or PetID.shark; // any other pet counts like none, as on the server
+        if (!hasOwnPoints && (code == 0 || wasPaidBefore))
             EventCenter.Invoke(EventNames.ActivityStatistic, StatisticNames.AttackNoPet);
         if (code != 0)
         {

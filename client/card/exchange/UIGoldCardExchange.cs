@@ -19,13 +19,8 @@ public sealed class UIGoldCardExchange : UIWin
         // Left out are cards that come later than their group, which is open already: they can be neither had nor asked for yet.
         GuardCardCardData[] cards =
             [.. ids.Select(GuardCardMgr.Instance.GetCardData).Where(card => !card.IsLocking || !GuardCardMgr.Instance.IsGroupUnlock(card.GroupId))];
-        while (_cardItemList.Count < cards.Length)
-            _cardItemList.Add(_goldCardItemPrefab.Instantiate<GoldCardExchangeItem>(_cardContainer));
-        for (int i = 0; i < _cardItemList.Count; i++)
-        {
-            _cardItemList[i].Node.SetActive(i < cards.Length);
-            if (i < cards.Length) _cardItemList[i].SetItem(cards[i]);
-        }
+        _cardItemList.Fill(
+            cards, () => _goldCardItemPrefab.Instantiate<GoldCardExchangeItem>(_cardContainer), static (item, card) => item.SetItem(card));
 
         Run(ActivityCountDown.Show(ActivityName.GoldCardExchange, _leftTimeText, "legendaryExchange.countDownText", showsEnd: false));
         ActivityCenterMgr.Instance.RefreshActivityNotice(ActivityName.GoldCardExchange);

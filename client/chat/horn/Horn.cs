@@ -60,19 +60,12 @@ public sealed class Horn : Component
 
     protected override void OnDestroy() => _request?.Unload();
 
-    private static IEnumerator Load()
+    private static IEnumerator Load() => MapUtil.LoadGameAssets(PrefabPath, static (request, node) =>
     {
-        GameAssetRequest request = GameAssets.LoadAsync<Template>(PrefabPath);
-        yield return request;
-        if (request.As<Template>()?.Instantiate<Horn>() is not { } bar)
-        {
-            request.Unload();
-            yield break;
-        }
-
+        var bar = node.Require<Horn>();
         bar._request = request;
         bar.Scroll();
-    }
+    });
 
     private static IEnumerator CheckVisibility()
     {

@@ -20,7 +20,7 @@ public class ExtraInfo(ExtraChatType type = ExtraChatType.None)
     /// <summary>Its line is neither kept nor shown.</summary>
     public virtual bool NeedIgnore => false;
 
-    /// <summary>Which pair of the rows of Chat/ChatList shows it: the own at twice this plus 1, the others' behind that.</summary>
+    /// <summary>Which pair of rows shows it in the chat center: the own at twice this plus 1, the others' behind that.</summary>
     public virtual int RowPair => Type == ExtraChatType.UnionDotation ? 5 : (int)Type;
 
     protected internal virtual void OnClick()

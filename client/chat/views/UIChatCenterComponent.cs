@@ -9,6 +9,13 @@ public sealed class UIChatCenterComponent : UIChatComponentBase
 
     protected override bool NeedWait4Rebuild => !Chat.IsChatLoginSucc || !Chat.IsJoinRoomSucc(_chatType);
 
+    protected override int GetItemPrefabIndex(int index)
+    {
+        RoomChatMsg message = Chat.GetRoomMsg(_chatType, index);
+        if (message.extralInfo is not { } extra) return PlainPrefabIndex(message);
+        return extra.RowPair * 2 + (message.IsOwn ? 1 : 2);
+    }
+
     protected override void OnRequestItem(VirtualListItem item)
     {
         RoomChatMsg message = Chat.GetRoomMsg(_chatType, item.Index);

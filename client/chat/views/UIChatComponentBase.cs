@@ -41,6 +41,12 @@ public abstract class UIChatComponentBase : Component
 
     protected static HeadClickInfo GetChatInfo(int uid) => new(Language.GetText("UI.HeadOption.chat"), () => OpenPrivateChat(uid));
 
+    /// <summary>Of a line without an extra.</summary>
+    protected static int PlainPrefabIndex(ChatMsg message) =>
+        message.isSystem ? 2
+        : message.IsOwn ? 0
+        : 1;
+
     /// <summary>The words of a player's line, or its extra.</summary>
     protected static void SetContent(Node row, ChatMsg message, RoomType roomType)
     {
@@ -49,17 +55,7 @@ public abstract class UIChatComponentBase : Component
         else row.Require<UIChatNormalMsg>().SetMsg(message.msg);
     }
 
-    /// <summary>Null for a line that has gone.</summary>
-    protected virtual ChatMsg? MessageAt(int index) => MyChatMgr.Instance.GetRoomMsg(_chatType, index);
-
-    /// <summary>The row of Chat/ChatList that shows the line.</summary>
-    protected virtual int GetItemPrefabIndex(int index) => MessageAt(index) switch
-    {
-        null => 0,
-        { extralInfo: { } extra } message => extra.RowPair * 2 + (message.IsOwn ? 1 : 2),
-        { isSystem: true } => 2,
-        var message => message.IsOwn ? 0 : 1,
-    };
+    protected abstract int GetItemPrefabIndex(int index);
 
     protected abstract void OnRequestItem(VirtualListItem item);
 

@@ -9,6 +9,14 @@ public sealed class UIChatPrivateComponent : UIChatComponentBase
 
     protected override bool NeedWait4Rebuild => !MyChatMgr.Instance.IsChatLoginSucc;
 
+    protected override int GetItemPrefabIndex(int index) => MessageAt(index) switch
+    {
+        null => 0,
+        { extralInfo.Type: ExtraChatType.DungeonHelp } message => message.IsOwn ? 3 : 4,
+        { extralInfo.Type: ExtraChatType.UnionRecruit } message => message.IsOwn ? 7 : 8,
+        var message => PlainPrefabIndex(message),
+    };
+
     protected override void OnRequestItem(VirtualListItem item)
     {
         if (MessageAt(item.Index) is not { } message) return;
@@ -26,7 +34,7 @@ public sealed class UIChatPrivateComponent : UIChatComponentBase
 
     protected override void RebuildList() => _vlist.Rebuild(Record?.MsgCount ?? 0);
 
-    protected override ChatMsg? MessageAt(int index)
+    private static ChatMsg? MessageAt(int index)
     {
         // The record goes with the friendship, while its window still fades out.
         if (Record is not { } record) return null;

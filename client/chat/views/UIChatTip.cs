@@ -39,19 +39,11 @@ public sealed partial class UIChatTip : Component
 
     /// <summary>A routine.</summary>
     [OnLogin(LoginStep.ChatTip)]
-    public static IEnumerator Initialize()
+    public static IEnumerator Initialize() => MapUtil.LoadGameAssets(PrefabPath, static (request, node) =>
     {
-        GameAssetRequest request = GameAssets.LoadAsync<Template>(PrefabPath);
-        yield return request;
-        if (request.As<Template>()?.Instantiate<UIChatTip>() is not { } bar)
-        {
-            request.Unload();
-            yield break;
-        }
-
-        bar._request = request;
-        bar.Node.SiblingIndex = 0;
-    }
+        node.Require<UIChatTip>()._request = request;
+        node.SiblingIndex = 0;
+    });
 
     protected override void Awake()
     {

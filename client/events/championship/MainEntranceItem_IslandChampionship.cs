@@ -65,8 +65,10 @@ public sealed class MainEntranceItem_IslandChampionship : MainEntranceItem
         _flashMask.SetActive(false);
         SetText();
         _flashEffect.Restart();
-        Run(Utils.DelayInvoke(EndRankUp, 1));
+        Run(Delay());
     }
+
+    private IEnumerator Delay() => Utils.DelayInvoke(EndRankUp, 1);
 
     private void SetText()
     {

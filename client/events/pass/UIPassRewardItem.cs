@@ -9,15 +9,9 @@ public sealed class UIPassRewardItem : Component
     [Bound] private Animator _anim = null!;
 
     /// <summary>Shows the entries in order. Missing items are made, and the rest is hidden.</summary>
-    public static void Fill(List<UIPassRewardItem> items, Template template, Node parent, IReadOnlyList<RewardDetailData> entries, bool canShowDetail)
-    {
-        while (items.Count < entries.Count) items.Add(template.Instantiate<UIPassRewardItem>(parent));
-        for (int i = 0; i < items.Count; i++)
-        {
-            items[i].Node.SetActive(i < entries.Count);
-            if (i < entries.Count) items[i].SetData(entries[i], canShowDetail);
-        }
-    }
+    public static void Fill(
+        List<UIPassRewardItem> items, Template template, Node parent, IReadOnlyList<RewardDetailData> entries, bool canShowDetail) =>
+        items.Fill(entries, () => template.Instantiate<UIPassRewardItem>(parent), (item, entry) => item.SetData(entry, canShowDetail));
 
     public void SetData(RewardDetailData? entry, bool canShowRewardDetail)
     {

@@ -7,6 +7,7 @@ public static class TimeTexts
 {
     public const int LongestHMS = 12;
 
+    private const int LongestAwayDays = 30;
     private const int Minute = NewDays.SecondPerMinute, Hour = NewDays.SecondPerHour, Day = NewDays.SecondPerDay;
     private const string LeftDays = "Common.LeftTime.Days", LeftHours = "Common.LeftTime.Hours", LeftMinutes = "Common.LeftTime.Minute";
 
@@ -129,6 +130,11 @@ public static class TimeTexts
             >= Hour => Language.GetText("UI.msg.hour", seconds / Hour),
             _ => Language.GetText("UI.msg.minute", Math.Max(1, seconds / Minute)),
         };
+
+        /// <summary>"Online", or how long ago somebody was there, 30 days at most.</summary>
+        internal static string GetPresence(bool isOnline, int secondsAway) => isOnline
+            ? Language.GetText("Common.Online")
+            : Language.GetText("Common.lastOnline", Utils.GetTimeStringBeforeNow(Math.Min(secondsAway, LongestAwayDays * Day)));
 
         /// <summary>"Today", or how many of the server's midnights have passed since.</summary>
         public static string GetTimeStringBeforeToday(int seconds)

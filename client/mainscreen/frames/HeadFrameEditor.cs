@@ -120,14 +120,10 @@ public sealed class HeadFrameEditor : Component
 
     private void RefreshItems()
     {
-        List<HeadFrameData> frames = Frames.GetOnlineHeadFrameDataList();
         Node sample = _headFrameSelectItemTemplate.Node;
-        while (_itemList.Count < frames.Count)
-            _itemList.Add(sample.Copy(sample.Parent).Require<HeadFrameSelectItem>());
-        foreach ((int index, HeadFrameSelectItem item) in _itemList.Index())
-        {
-            item.Node.SetActive(index < frames.Count);
-            if (index < frames.Count) item.SetItem(frames[index], frames[index].Id == _currentSelectId);
-        }
+        _itemList.Fill(
+            Frames.GetOnlineHeadFrameDataList(),
+            () => sample.Copy(sample.Parent).Require<HeadFrameSelectItem>(),
+            (item, frame) => item.SetItem(frame, frame.Id == _currentSelectId));
     }
 }

@@ -26,7 +26,7 @@ public sealed class PetExpBar : Component
 
     public void Set(PetData pet)
     {
-        if (pet.Level >= pet.LvMax)
+        if (pet.IsGrown)
         {
             _expText.Value = "Max";
             _expProgress.sliceFillAmount = 1;

@@ -166,7 +166,7 @@ public sealed class UIPetDetail : UIWin
     {
         _skillDescText1.Value = _skillDescText2.Value = Language.GetText("Pet.skillShort" + Id);
         _extraSkillRwd.Value = Language.GetText("Pet.SkillExtra" + Id, _data.Rate);
-        _nextSkillDesc.Value = _data.Level >= _data.LvMax
+        _nextSkillDesc.Value = _data.IsGrown
             ? Language.GetText("UI.Pet.Detail.lvMax")
             : Language.GetText("Pet.SkillNext" + Id, _data.NextRate, _data.NextStars, StarRichTag);
     }
@@ -215,7 +215,7 @@ public sealed class UIPetDetail : UIWin
 
     private void OnExpBtnClicked()
     {
-        if (_data.Level >= _data.LvMax) TopTip.Show(Language.GetText("UI.Pet.Detail.lvMax"));
+        if (_data.IsGrown) TopTip.Show(Language.GetText("UI.Pet.Detail.lvMax"));
         else if (Global.userData.PetExp.Value < 1) Buy(PropertyNames.PetExp);
         else Pets.Feed(Id, PetFeedType.exp, OnExpEaten);
     }

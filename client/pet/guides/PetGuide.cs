@@ -151,7 +151,7 @@ public sealed class PetGuide() : ForceGuideBase(GuideID.Pet)
         yield return WaitForTime(0.5f);
         PetData octopus = PetMgr.Instance.GetData(PetID.octopus);
         if (octopus.CanFeed && Global.userData.Heart.Value > 0) yield return ShowSnack();
-        if (octopus.Level < octopus.LvMax && Global.userData.PetExp.Value > 0) yield return ShowTonic();
+        if (!octopus.IsGrown && Global.userData.PetExp.Value > 0) yield return ShowTonic();
         ReportFinished();
     }
 

@@ -163,9 +163,9 @@ public abstract class PetModel : Component
     }
 
     /// <summary>Makes an effect that begins at its place.</summary>
-    protected static Node? Spawn(Template? template, Vector3 position)
+    internal static Node? Spawn(Template? template, Vector3 position, Node? parent = null)
     {
-        Node? effect = template?.Instantiate(null, active: false);
+        Node? effect = template?.Instantiate(parent, active: false);
         effect?.Position = position;
         effect?.SetActive(true);
         return effect;

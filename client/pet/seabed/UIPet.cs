@@ -161,11 +161,5 @@ public sealed class UIPet : UIWin
         QuickBuyProp.Buy(prop, modules, QuickBuyProp.SkinType.Orange, null, showVipOnClose: true, ShowPetContent);
     }
 
-    private Node? Burst(int index, Vector3 place)
-    {
-        Node? effect = _carryEffects.ElementAtOrDefault(index)?.Instantiate(Node, active: false);
-        effect?.Position = place;
-        effect?.SetActive(true);
-        return effect;
-    }
+    private Node? Burst(int index, Vector3 place) => PetModel.Spawn(_carryEffects.ElementAtOrDefault(index), place, Node);
 }

@@ -77,8 +77,7 @@ public sealed class UIPetCard : Component
         nick.Value = Data.ShortName;
         lv.Value = $"{Data.Level}";
         newTag.SetActive(Data.HasNewTag);
-        bool isGrown = Data.Level >= Data.LvMax;
-        _pichNum.Value = isGrown ? "Max" : $"{Utils.ShortenMoney(Data.ExpValue)}/{Utils.ShortenMoney(Data.LevelUpConsume)}";
-        _progress.sliceFillAmount = isGrown ? 1 : (float)Data.ExpValue / Math.Max(1, Data.LevelUpConsume);
+        _pichNum.Value = Data.IsGrown ? "Max" : $"{Utils.ShortenMoney(Data.ExpValue)}/{Utils.ShortenMoney(Data.LevelUpConsume)}";
+        _progress.sliceFillAmount = Data.IsGrown ? 1 : (float)Data.ExpValue / Math.Max(1, Data.LevelUpConsume);
     }
 }

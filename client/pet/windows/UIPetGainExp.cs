@@ -76,7 +76,7 @@ public sealed class UIPetGainExp : UIWin<UIPetGainExp.PetGainExpOpenParam>
         _lvText.Value = $"{first.Level}";
         _lvUpText.Value = $"{first.Level}->{last.Level}";
         _lvUpGainStarText.Value = $"+{stars}";
-        SetExp(first.ExpValue, first.LevelUpConsume, IsGrown(first));
+        SetExp(first.ExpValue, first.LevelUpConsume, first.IsGrown);
         yield return Wait.Seconds(_animParam.bgShowTime);
 
         _bgGo.SetActive(true);
@@ -101,7 +101,7 @@ public sealed class UIPetGainExp : UIWin<UIPetGainExp.PetGainExpOpenParam>
         _expShakeParticle.SetActive(true);
         foreach ((int index, Fill fill) in fills.Index())
         {
-            bool isGrown = index == fills.Length - 1 && IsGrown(last);
+            bool isGrown = index == fills.Length - 1 && last.IsGrown;
             yield return Tween.To((float)fill.From, fill.To, _animParam.expAddTime, exp => SetExp(exp, fill.Cost, isGrown))
                 .Eased(Ease.OutSine).For(this);
             if (fills.Length == 1) break;
@@ -132,8 +132,6 @@ public sealed class UIPetGainExp : UIWin<UIPetGainExp.PetGainExpOpenParam>
         _listLvUpEffect.Add(effect);
         effect.Show(_petEffectPos.Position, id, () => _listLvUpEffect.Remove(effect));
     }
-
-    private static bool IsGrown(PetData pet) => pet.Level >= pet.LvMax;
 
     private void SetExp(float exp, int cost, bool isGrown)
     {

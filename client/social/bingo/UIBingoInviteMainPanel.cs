@@ -89,6 +89,8 @@ public sealed class UIBingoInviteMainPanel : UIWin
 
     private static IOperation WaitForComplete() => Wait.While(static () => Mgr.AniPlayingCount >= 1);
 
+    private static IEnumerator PlaySound(string name) => Utils.DelayInvoke(() => AudioPlayer.Play(name), SoundDelay);
+
     /// <summary>Another run may have another board than the one for which this window was made.</summary>
     private void BuildBoard()
     {
@@ -148,7 +150,7 @@ public sealed class UIBingoInviteMainPanel : UIWin
         if (Data.GetNewBallList() is { Count: > 0 } newBalls)
         {
             Mgr.AniPlayingCount += 2 * newBalls.Count;
-            Run(Utils.DelayInvoke(static () => AudioPlayer.Play("BingoBall_Get.mp3"), SoundDelay));
+            Run(PlaySound("BingoBall_Get.mp3"));
             foreach (BingoInviteNeedUpdataBallData ball in newBalls) _ballDict[ball.Id].PlayShowAni(ball.BallData);
         }
 

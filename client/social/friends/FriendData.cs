@@ -5,8 +5,6 @@ public sealed class FriendData : IFriendData
 {
     public const int NpcUid = 0;
 
-    private const int LongestAbsenceDays = 30;
-
     private readonly List<FriendType> _friendTypeList = [];
 
     /// <summary>In Unix seconds. Not a duration: the game can stay open for hours after it was read.</summary>
@@ -116,12 +114,7 @@ public sealed class FriendData : IFriendData
         if (invokeRefreshEvent) EventCenter.Invoke(EventNames.RefreshFriendStatus);
     }
 
-    public string GetOnlineStatusStr()
-    {
-        if (isOnline) return Language.GetText("Common.Online");
-        int seconds = LastTime / NewDays.SecondPerDay <= LongestAbsenceDays ? LastTime : LongestAbsenceDays * NewDays.SecondPerDay;
-        return Language.GetText("Common.lastOnline", Utils.GetTimeStringBeforeNow(seconds));
-    }
+    public string GetOnlineStatusStr() => Utils.GetPresence(isOnline, LastTime);
 
     /// <summary>Pieces that are no numbers are left out.</summary>
     internal static IEnumerable<FriendType> ParseTypes(string? text, char separator)

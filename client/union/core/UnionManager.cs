@@ -69,7 +69,7 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
         && Global.Camera is not { IsAlmostPlayOrIsland: false };
 
     /// <summary>The player's removals are counted against a limit.</summary>
-    public bool ShowHandleTips => UnionData.Instance.SelfData.GetMemberType() is UnionMemberType.Deputy or UnionMemberType.Elder;
+    public bool ShowHandleTips => UnionData.Instance.SelfData.Position is { IsShowHandleTips: true };
 
     /// <summary>The player's position; 0 without a union.</summary>
     public int MyPosition => IsHaveUnion ? (int)UnionData.Instance.SelfData.GetMemberType() : 0;

@@ -5,8 +5,6 @@ namespace Tidewarden.Client;
 /// <summary>A member of a union, or somebody who asks to become one.</summary>
 public sealed class UnionMemberData
 {
-    private const int LongestAwayDays = 30;
-
     public UnionMemberData()
     {
     }
@@ -84,9 +82,7 @@ public sealed class UnionMemberData
 
     public bool IsApplyType(UnionApplyType type) => ApplyType == type;
 
-    public string GetOnlineStatusStr() => IsOnline
-        ? Language.GetText("Common.Online")
-        : Language.GetText("Common.lastOnline", Utils.GetTimeStringBeforeNow(Math.Min(LastTime, LongestAwayDays * NewDays.SecondPerDay)));
+    public string GetOnlineStatusStr() => Utils.GetPresence(IsOnline, LastTime);
 
     private void SetPresence(int online, long lastTime)
     {

@@ -110,7 +110,8 @@ public sealed class UnionRank
         OnCtbRankListChangedEvent?.Invoke(_myUnionCtbRank, _ctbUnionRankList);
     }
 
-    private static void SetOwn(UnionInfoData record, int rank)
+    /// <summary>The player's own union, for the row below a board.</summary>
+    internal static void SetOwn(UnionInfoData record, int rank)
     {
         record.UnionId = Mine.UnionId;
         record.Level = Mine.Level;
@@ -147,11 +148,7 @@ public sealed class UnionRewardRank
         {
             UnionRank.Fill(List, reply);
             if (reply.Mine is { } mine) MyUnion.InitDataICtb(mine);
-            UnionInfoData own = UnionData.Instance.MyData;
-            MyUnion.UnionId = own.UnionId;
-            MyUnion.Level = own.Level;
-            MyUnion.Name = own.Name;
-            MyUnion.Rank = reply.MineRank;
+            UnionRank.SetOwn(MyUnion, reply.MineRank);
             OnRankRewardListChangedEvent?.Invoke(MyUnion, List);
         });
     }

@@ -169,7 +169,9 @@ public sealed class WheelButtonNew : Component
             Time.Hurry();
     }
 
-    /// <summary>As long as somebody keeps auto play, a press to stop it has to wait, too. Friends' help lays its cards where the button was.</summary>
+    /// <summary>
+    /// As long as somebody keeps auto play, a press to stop it has to wait, too. Friends' help lays its cards where the button was.
+    /// </summary>
     private void StopAutoPlayOnceLetGo()
     {
         WheelButtonMgr manager = WheelButtonMgr.Instance;

@@ -4,7 +4,7 @@ namespace Tidewarden.Server;
 /// Hammers from the wheel open a game: twenty levels of four eggs. One egg of most levels hides the clown, who takes all that was won unless
 /// the player pays him off, or has left before.
 /// </summary>
-internal sealed class SmashEggs : RunEvent<EggState>, IActivity, IAdScene, IListener<Spun>
+internal sealed class SmashEggs : RunEvent<EggState>, IAdScene, IListener<Spun>
 {
     private const string Name = "guess", Scene = "guessRevive", ReviveProduct = "guessReviveGood";
     private const int Eggs = 4;
@@ -21,7 +21,7 @@ internal sealed class SmashEggs : RunEvent<EggState>, IActivity, IAdScene, IList
     private IReadOnlyList<LevelRow> Levels => Tables.Rows<LevelRow>("EggLevels");
 
     /// <summary>Every other run wears the skin.</summary>
-    public bool List(Player player, ActivityRun run, JsonObject entry)
+    public override bool List(Player player, ActivityRun run, JsonObject entry)
     {
         if (run.Number % 2 == 0) entry["skinName"] = "skin_guess";
         if (StateOf(player) is { Hammers: > 0 }) entry["hasData"] = 1;

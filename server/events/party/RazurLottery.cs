@@ -4,7 +4,7 @@ namespace Tidewarden.Server;
 /// The hamster's party: carrots buy draws over a board of plates, and boxes reward how many were made. A plate whose prize can be had only
 /// once gets another for whoever has it.
 /// </summary>
-internal sealed class RazurLottery : RunEvent<RazurLotteryState>, IActivity, IAdScene, IProductSource, IListener<Spun>
+internal sealed class RazurLottery : RunEvent<RazurLotteryState>, IAdScene, IProductSource, IListener<Spun>
 {
     public const string Carrot = "razur", Name = "dodivUvozi";
 
@@ -17,7 +17,7 @@ internal sealed class RazurLottery : RunEvent<RazurLotteryState>, IActivity, IAd
 
     private PartyTables Party => Get<PartyTables>();
 
-    public bool List(Player player, ActivityRun run, JsonObject entry)
+    public override bool List(Player player, ActivityRun run, JsonObject entry)
     {
         entry["skinName"] = "skin_party";
         return true;

@@ -4,7 +4,7 @@ namespace Tidewarden.Server;
 /// Cards with six covered fields and three lucky numbers. They come from a bar that the wheel's results fill, for gems, and as prizes. A card
 /// is dealt and saved whole; scratching only opens it.
 /// </summary>
-internal sealed class ScratchCards : RunEvent<ScratchState>, IActivity, IListener<Spun>, IHabit
+internal sealed class ScratchCards : RunEvent<ScratchState>, IListener<Spun>, IHabit
 {
     private const string Name = "scratchCard", DealToday = "scratchDeal";
     private const int NewsKept = 12;
@@ -26,7 +26,7 @@ internal sealed class ScratchCards : RunEvent<ScratchState>, IActivity, IListene
     public bool IsOnFor(Player player) => StateOf(player) is not null;
 
     /// <summary>Every other run wears the skin.</summary>
-    public bool List(Player player, ActivityRun run, JsonObject entry)
+    public override bool List(Player player, ActivityRun run, JsonObject entry)
     {
         if (run.Number % 2 == 0) entry["skinName"] = "skin_scratchcard";
         return true;

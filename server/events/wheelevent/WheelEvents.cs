@@ -67,10 +67,9 @@ internal sealed class WheelEvents
         Deed outcome = shot.Outcome == ShotOutcome.Blocked ? Deed.Blocked : Deed.Hit;
         Deed company = shot.PetId switch
         {
-            0 => Deed.AttackAlone,
             PetRules.Eel => Deed.AttackWithEel,
             PetRules.Shark => Deed.AttackWithShark,
-            _ => Deed.None,
+            _ => Deed.AttackAlone, // a pet without points of its own counts like none
         };
         Count(shot.Attacker, shot.Multiple, outcome, company);
     }
@@ -81,10 +80,9 @@ internal sealed class WheelEvents
         Deed target = dig.IsKing ? Deed.RaidOnKing : Deed.RaidOnOther;
         Deed company = dig.PetId switch
         {
-            0 => Deed.RaidAlone,
             PetRules.Goldfish => Deed.RaidWithGoldfish,
             PetRules.Octopus => Deed.RaidWithOctopus,
-            _ => Deed.None,
+            _ => Deed.RaidAlone,
         };
         Count(dig.Raider, dig.Multiple, target, company);
     }

@@ -1,7 +1,7 @@
 namespace Tidewarden.Server;
 
 /// <summary>The invitation bingo: friends who join bring balls, and a prize is won with the balls that it needs. Balls end with the run.</summary>
-internal sealed class FriendBingo : RunEvent<FriendBingo.BingoState>, IActivity, IPrizeKind, IListener<FriendJoined>
+internal sealed class FriendBingo : RunEvent<FriendBingo.BingoState>, IPrizeKind, IListener<FriendJoined>
 {
     public const string Name = "bingoInvite";
 
@@ -15,7 +15,7 @@ internal sealed class FriendBingo : RunEvent<FriendBingo.BingoState>, IActivity,
     private IReadOnlyList<CellRow> Cells => Tables.Rows<CellRow>("BingoCells");
 
     /// <summary>A friend may have joined while the player was away.</summary>
-    public bool List(Player player, ActivityRun run, JsonObject entry)
+    public override bool List(Player player, ActivityRun run, JsonObject entry)
     {
         if (BoardOf(player) is { Brought.Count: > 0 }) entry["redStatus"] = 1;
         return true;

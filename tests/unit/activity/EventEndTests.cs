@@ -30,6 +30,15 @@ public sealed class EventEndTests : PayTest
     }
 
     [Fact]
+    public void A_window_that_comes_too_late_for_its_event_does_not_stay()
+    {
+        SignIn("island 6 2 2 2 2 2", "unlock all", "guides-seen all", "activity start wheelEvent 15s");
+        Play.Until(() => !ActivityCenterMgr.Instance.IsActivityShow(ActivityName.WheelEvent), () => "it does not end", 60).Seconds(3);
+        Play.Open(WinID.UIWheelEventDetails, null);
+        Do("expect-text TopTip \"Time's up\"; expect-no UIWheelEventDetails; expect-game; expect-wheel-free");
+    }
+
+    [Fact]
     public void A_film_that_outlasts_its_event_still_pays()
     {
         SignIn("island 6 2 2 2 2 2", "unlock all", "guides-seen all", "activity start dodivUvozi 25s");

@@ -48,6 +48,22 @@ public sealed class SceneSubsidyTests : SignedInTest
         Play.Until(() => SceneSubsidyMgr.Instance.IsTriggerAble("lottery"), () => "the lottery is closed");
     }
 
+    [Theory]
+    [InlineData("steal", "king-at 0", 1, "steal")]
+    [InlineData("fire", "next-target shield", 2, "attack")]
+    public void A_poor_round_puts_a_prize_into_the_chest_and_leads_back_to_the_wheel(string round, string command, int rounds, string scene)
+    {
+        SignIn("island 2", "unlock all", "guides-seen all", "set tili 40", "king-loot 1000");
+        Play.Until(() => SceneSubsidyMgr.Instance.IsTriggerAble(scene), () => "there is no film for it");
+        for (int played = 0; played < rounds; played++)
+        {
+            Server(command);
+            Play.Spin(round).Pick().ConfirmResult().ExpectWheelFree();
+        }
+
+        Assert.Single(SceneSubsidyMgr.Instance.GetSceneData(scene).storageList);
+    }
+
     [Fact]
     public void A_lost_list_is_asked_for_again_after_the_next_request()
     {

@@ -51,9 +51,9 @@ public sealed class ProgramTests : IDisposable
         string real = typeof(AppOptions).Assembly.Location;
         string name = Path.GetFileName(real);
         string installed = Path.Combine(_data.FullName, "installed");
-        File.Copy(real, LinkAllBut(name, Path.GetDirectoryName(real)!, installed));
+        File.Copy(real, ContentFixture.LinkAllBut(name, Path.GetDirectoryName(real)!, installed));
         string damaged = Path.GetRelativePath(ContentFolders.Root, ContentFolders.PackedArchive(archive));
-        File.WriteAllText(LinkAllBut(damaged, ContentFolders.Root, Path.Combine(installed, "content")), "PK");
+        File.WriteAllText(ContentFixture.LinkAllBut(damaged, ContentFolders.Root, Path.Combine(installed, "content")), "PK");
 
         using Process program = Start(Environment.GetEnvironmentVariable("DISPLAY")!, Path.Combine(installed, name));
         string errors = await EndOf(program);
@@ -67,7 +67,7 @@ public sealed class ProgramTests : IDisposable
         string real = typeof(AppOptions).Assembly.Location;
         string installed = Path.Combine(_data.FullName, "installed");
         string window = "libSDL3.so";
-        string program = LinkAllBut(Path.GetFileName(real), Path.GetDirectoryName(real)!, installed);
+        string program = ContentFixture.LinkAllBut(Path.GetFileName(real), Path.GetDirectoryName(real)!, installed);
         File.Copy(real, program);
         File.Delete(Path.Combine(installed, window));
         await File.WriteAllTextAsync(Path.Combine(installed, window), "no library");
@@ -142,16 +142,6 @@ public sealed class ProgramTests : IDisposable
         while (await program.StandardOutput.ReadLineAsync(TestContext.Current.CancellationToken) is { } line)
             if (line.StartsWith("Control token for ")) return line.Split(' ')[3];
         return null;
-    }
-
-    /// <summary>Makes a folder of links to what another holds, and returns the path of the one file that it leaves out.</summary>
-    private static string LinkAllBut(string file, string from, string to)
-    {
-        string[] names = file.Split('/', 2);
-        Directory.CreateDirectory(to);
-        foreach (FileSystemInfo entry in new DirectoryInfo(from).EnumerateFileSystemInfos().Where(entry => entry.Name != names[0]))
-            File.CreateSymbolicLink(Path.Combine(to, entry.Name), entry.FullName);
-        return names.Length == 1 ? Path.Combine(to, file) : LinkAllBut(names[1], Path.Combine(from, names[0]), Path.Combine(to, names[0]));
     }
 
     private static async Task<string> EndOf(Process program)

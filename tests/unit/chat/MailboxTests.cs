@@ -33,6 +33,21 @@ public sealed class MailboxTests : ServerTest
     }
 
     [Fact]
+    public void What_happened_in_a_long_absence_is_told_for_a_week_from_the_return()
+    {
+        With(player =>
+        {
+            var raid = new Tidewarden.Server.Letter(Tidewarden.Server.LetterKind.Steal);
+            ServerClock clock = Server.Game.Clock;
+            clock.DoAsOf(clock.Now - 10 * ServerClock.SecondsADay, () => Server.Game.Get<Mailbox>().Post(player, raid));
+            return true;
+        });
+        Assert.Single(Fetch().MessageList);
+        Now += TimeSpan.FromDays(7);
+        Assert.Empty(Fetch().MessageList);
+    }
+
+    [Fact]
     public void A_mail_is_still_there_on_the_evening_of_the_day_until_which_it_is_kept()
     {
         Control("mail 1");
@@ -66,6 +81,14 @@ public sealed class MailboxTests : ServerTest
 
         Control("letter evening");
         Assert.Equal([2, 2], [Fetch(auto: true).MessageList.Count, Fetch(auto: true).MessageList.Count]);
+    }
+
+    [Fact]
+    public void A_raids_message_tells_the_loss()
+    {
+        Control("set money 8000", "send UserSteal");
+        var told = Messages.Parse<MessageCenterMessageItemSteal>(Assert.Single(Fetch().MessageList).SpecData.Span);
+        Assert.Equal((2000, 6000), (told.StealMoney, Amount("money")));
     }
 
     [Theory]

@@ -1,5 +1,7 @@
 using Tidewarden.Play;
 using Tidewarden.Server;
+using Letter = Tidewarden.Server.Letter;
+using LetterKind = Tidewarden.Server.LetterKind;
 
 namespace Tidewarden.UnitTests;
 
@@ -10,17 +12,21 @@ public sealed class MessageCenterTests : SignedInTest
     [Fact]
     public void Client_and_server_count_the_same_kinds_and_each_has_its_text()
     {
-        int[] counted = [101, 102, 103, 104, 106, 108, 109, 400, 1001], others = [1, 2, 3, 4, 5, 6, 7, 8, 9, 14, 117, 118, 401];
+        LetterKind[] kinds = [.. Enum.GetValues<LetterKind>().Except([LetterKind.Mail])];
+        int[] counted = [.. kinds.Where(kind => new Letter(kind).Waits).Select(kind => (int)kind)];
         SignIn("befriend 1");
         ShowActivities(ActivityName.CallBack);
         Play.ExpectOnline();
-        foreach (int kind in counted.Concat(others)) Server($"message {kind}");
+        foreach (LetterKind kind in kinds) Server($"message {kind}");
         Play.ExpectWaiting(counted.Length, 0);
 
         Open();
         Assert.Equal(counted, Center.messageDataList.Where(message => message.IsCounted).Select(message => message.type).Order());
         Assert.DoesNotContain(Center.messageDataList, message => message.msg.Contains('{'));
-        Assert.Equal(109, Assert.Single(Center.messageDataList, message => message.msg == Language.GetText("UI.msg.unknown")).type);
+        Assert.Equal([11, 109], // without their blocks
+            Center.messageDataList.Where(message => message.msg == Language.GetText("UI.msg.unknown")).Select(message => message.type).Order());
+        var window = Global.Canvas!.Node.GetBelow<UIMessageCenter>()!;
+        Assert.DoesNotContain(Center.messageDataList.Select(message => message.iconKey), icon => window.GetSprite(icon) is null);
         Assert.False(FriendHelpMgr.Instance.NeedNoticeClaim); // an old help has long been claimed
     }
 
@@ -64,6 +70,9 @@ public sealed class MessageCenterTests : SignedInTest
         Open();
         Play.ExpectWaiting(0, 1).Click("MailTabButton").Click("Mail/Cover[1]").Seconds(0.5).Click("Mail/GetReward").Claim();
         Play.ExpectWaiting(0, 0).ExpectText("Mail/GetReward", "Claimed").Close(WinID.UIMessageCenter).ExpectCounters();
+
+        Open();
+        Play.ExpectWaiting(0, 0);
     }
 
     [Fact]

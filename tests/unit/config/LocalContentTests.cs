@@ -15,6 +15,7 @@ public sealed class LocalContentTests : ContentTest
         Assert.All(Enum.GetValues<PopupType>(), type => Assert.Equal(1, CurveRecord.GetPopupCurve(type).Evaluate(1)));
         Assert.NotNull(Load<Sprite>("kit/white"));
     }
+
     [Fact]
     public void The_settings_offer_every_language() => Assert.Equal(
         GameLanguage.All.Select(language => language.Name).Order(),

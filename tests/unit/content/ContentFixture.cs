@@ -16,6 +16,16 @@ internal sealed class ContentFixture : IDisposable
 
     private string Output => Path.Combine(_folder, "output");
 
+    /// <summary>Makes a folder of links to what another holds, and returns the path of the one file that it leaves out.</summary>
+    public static string LinkAllBut(string file, string from, string to)
+    {
+        string[] names = file.Split('/', 2);
+        Directory.CreateDirectory(to);
+        foreach (FileSystemInfo entry in new DirectoryInfo(from).EnumerateFileSystemInfos().Where(entry => entry.Name != names[0]))
+            File.CreateSymbolicLink(Path.Combine(to, entry.Name), entry.FullName);
+        return names.Length == 1 ? Path.Combine(to, file) : LinkAllBut(names[1], Path.Combine(from, names[0]), Path.Combine(to, names[0]));
+    }
+
     public ContentFixture With(string path, string text)
     {
         string file = Path.Combine(Sources, path);

@@ -8,7 +8,7 @@ namespace Tidewarden.UnitTests;
 public sealed class PublishedContentTests : WorldTest
 {
     private static readonly Regex SoundName = new(@"^\w+\.(mp3|ogg|wav)$");
-    private static readonly Regex KeyInCode = new("""Language\.GetText\("([^"]+)"[,)]""");
+    private static readonly Regex KeyInCode = new("""(?:Language\.GetText\(|Text(?:For|Of)\(.+?, )"([^"]+)"[,)]""");
     private static readonly Regex SoundInCode = new(@"""(\w+\.(?:mp3|ogg|wav))""");
     private static readonly Regex ThreeWords = new(@"\p{L}+,? \p{L}+,? \p{L}");
 
@@ -39,7 +39,8 @@ public sealed class PublishedContentTests : WorldTest
 
     [Fact]
     public void Every_text_that_the_code_asks_for_by_its_whole_key_is_written() => AssertNone(
-        from file in Files.Below(Path.Combine(ContentFolders.Repository, "client"))
+        from folder in new[] { "client", "server" }
+        from file in Files.Below(Path.Combine(ContentFolders.Repository, folder))
         from use in KeyInCode.Matches(File.ReadAllText(file))
         where !_keys.Contains(use.Groups[1].Value)
         select $"{Files.Relative(ContentFolders.Repository, file)}: \"{use.Groups[1].Value}\" has no English text");

@@ -41,6 +41,9 @@ public sealed class CashOutServerTests : ServerTest
         Assert.Equal(ZALT_ERR.EParamVerify, Apply(1, type: 1, again: 1).Head.Code);
         Now = Now.AddMinutes(5);
         Assert.Equal([EarningOnlineAuditStatus.Again, EarningOnlineAuditStatus.Success], States());
+        Control("activity start earningOnline");
+        Info();
+        Assert.Equal(2, States().Count());
         var gift = Assert.Single(With(player => Server.Game.Get<Mailbox>().Of(player).ToArray()));
         Assert.Equal(["money", "tili"], gift.Prizes.Select(prize => prize.Key));
     }
@@ -67,6 +70,8 @@ public sealed class CashOutServerTests : ServerTest
         Assert.Equal((ZALT_ERR.ERewardNotHandle, "phoneCard"), Spin());
         Assert.Equal((40, "phoneCard"), (Amount("redCoin"), Info().LotteryReward.Type));
         Assert.Equal(ZALT_ERR.EParamVerify, Apply(0, type: 2).Head.Code); // a card is no money
+        Control("activity start earningOnline");
+        Assert.Equal("phoneCard", Info().LotteryReward.Type);
 
         EarningOnlineApplyRpcRsp reply = Client.Call<EarningOnlineApplyRpcRsp>(CMD.ActionEarningOnlineApplyReq,
             new EarningOnlineApplyRpcReq { ApplyType = 2, Channel = "EarningOnline.operator.conch", ChannelType = EarningOnlineChannelType.Phone });

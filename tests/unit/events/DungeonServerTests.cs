@@ -188,6 +188,8 @@ public sealed class DungeonServerTests : ServerTest
         }
 
         Assert.Equal(shells, Amount("dungeongun"));
+        int Times(ScriptedClient fighter) => (int)fighter.Post("dungeon/rewards")["data"]![0]!["multiple"]!;
+        Assert.Equal((2, 1), (Times(Client), Times(friend)));
         AssertCode(ZALT_ERR.EDungeonJoinButDeath, Client.Post("dungeon/join", new Form { ["uid"] = Client.Uid, ["dungeon_id"] = battle }));
         AssertCode(ZALT_ERR.EDungeonAttackUserNotIn,
             SignedIn("device-2").Post("dungeon/join", new Form { ["uid"] = Client.Uid, ["dungeon_id"] = battle }));

@@ -22,6 +22,16 @@ public sealed class PartyServerTests : ServerTest
     }
 
     [Fact]
+    public void The_first_visit_of_a_run_finds_carrots()
+    {
+        Begin();
+        Assert.Equal(0, Amount("razur"));
+        Info();
+        long found = Amount("razur");
+        Assert.Equal((true, found), (found > 0, Info().Cake));
+    }
+
+    [Fact]
     public void A_grand_prize_can_be_won_once_even_within_one_press()
     {
         Begin();

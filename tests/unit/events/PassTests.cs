@@ -51,6 +51,18 @@ public sealed class PassWindowTests : PayTest
         Assert.True(NodeSearch.Find("UIPass/1")!.Require<UIPassListItem>().IsHasGotReward(isFree: true));
     }
 
+    [Theory]
+    [InlineData(WinID.UIPassBuyPassTips, false)]
+    [InlineData(WinID.UIPassBuyPass, true)]
+    public void A_paid_pass_is_open_at_once_whichever_window_has_sold_it_and_though_that_has_closed(WinID window, bool closes)
+    {
+        SignIn("island 4 1 1 1 1 1", "unlock all", "guides-seen all", "activity start passMedal 1h", "medals level 3");
+        Play.Open(window).Seconds(0.6).Click($"{window}/Buy").Expect("StoreSheet");
+        if (closes) Play.Close(window);
+        Do("wait 0.6; click Sheet/Yes");
+        Play.Until(() => PassMgr.Instance.Data.PassUnlock, () => "the paid track is shut");
+    }
+
     [Fact]
     public void What_was_claimed_on_either_track_is_not_offered_after_a_new_start()
     {

@@ -1,4 +1,5 @@
 using pb;
+using Tidewarden.Server;
 using Tidewarden.Wire;
 
 namespace Tidewarden.UnitTests;
@@ -104,6 +105,21 @@ public sealed class WheelEventServerTests : ServerTest
         Client.SignInAsGuest(); // the client hears of the event by this login
         Control("wheel-event kind 5", $"wheel-event points {points}", "next-spin help");
         Assert.Equal(onlyScores, Client.Post("zhuanpan/play/")["data"]!["help"] is not null);
+    }
+
+    [Theory]
+    [InlineData(PetRules.Eel, 4)]
+    [InlineData(0, 2)]
+    [InlineData(99, 2)]
+    public void A_shot_with_a_pet_that_has_no_points_of_its_own_counts_like_one_without(int pet, int points)
+    {
+        Control("wheel-event kind 8");
+        Server.Game.Transact(() =>
+        {
+            Player player = Server.Game.Players.Get(Client.Uid);
+            Server.Game.Raise(new ShotPaid(new Shot(player, player, 0, default) { PetId = pet }));
+        });
+        Assert.Equal(points, Detail.Score);
     }
 
     private WheelEventRewardRpcRsp Claim() =>

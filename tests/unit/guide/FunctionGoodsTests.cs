@@ -1,4 +1,5 @@
 using pb;
+using Tidewarden.Server;
 
 namespace Tidewarden.UnitTests;
 
@@ -17,6 +18,10 @@ public sealed class FunctionGoodsTests : ServerTest
         Assert.Equal(goods, string.Join(' ',
             catalogue.List.Select(item => item.Pid).Where(pid => pid is "box_1" or "prop_heart" or "prop_cannonball")));
     }
+
+    [Fact]
+    public void The_client_reads_every_prize_that_the_server_gives() => Assert.Empty(
+        Server.Game.Get<Rewards>().Counted.Concat(Server.Game.All<IPrizeKind>().Select(kind => kind.PrizeKey)).Except(PropertyNames.GetPropertyNames()));
 
     [Theory]
     [InlineData(9, 0, false)]

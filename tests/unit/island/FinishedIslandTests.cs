@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Google.Protobuf;
 using pb;
 using Tidewarden.Wire;
 
@@ -43,6 +44,23 @@ public sealed class FinishedIslandTests : ServerTest
         Control("damage 5");
         Finish(Client, 30);
         Assert.Equal(before, Amount("diamond"));
+    }
+
+    [Fact]
+    public void An_island_behind_the_last_ranks_and_pays_those_too_who_had_finished_that()
+    {
+        Start(Options with { DataFolder = DataFolder, ContentFolder = ContentWithoutTheLastIsland() });
+        Finish(Client, 29);
+        Assert.Equal(1, RankOf(Client));
+        Server.Dispose();
+
+        Client.Address = Start(Options with { DataFolder = DataFolder }).Address;
+        Client.SignInAsGuest();
+        AssertCode(ZALT_ERR.Init, Client.Post("userplanet/next/"));
+        Assert.Equal(0, RankOf(Client));
+        long before = Amount("diamond");
+        Finish(Client, 30);
+        Assert.Equal((before + 200, 1), (Amount("diamond"), RankOf(Client)));
     }
 
     [Fact]
@@ -103,6 +121,16 @@ public sealed class FinishedIslandTests : ServerTest
             reply["planet"]!["building"]!.AsArray().Select(building => ((int)building!["lv"]!, (float)building["hp"]!)));
         Assert.Equal((stars + 4, 5), ((long)reply["planet"]!["star"]!, reply["friendHelpList"]!.AsArray().Count));
         AssertCode(ZALT_ERR.EHasReward, Client.Post("backUser/protectReward"));
+    }
+
+    private string ContentWithoutTheLastIsland()
+    {
+        string table = Directory.GetFiles(Path.Combine(ContentFolders.Host, "config"), "Planet-*.bytes").Single();
+        string folder = Path.Combine(DataFolder, "content");
+        var islands = PlanetConfigAry.Parser.ParseFrom(File.ReadAllBytes(table));
+        islands.Ary.Remove(islands.Ary.MaxBy(row => row.PlanetId));
+        File.WriteAllBytes(ContentFixture.LinkAllBut(Path.GetRelativePath(ContentFolders.Root, table), ContentFolders.Root, folder), islands.ToByteArray());
+        return folder;
     }
 
     private static int RankOf(ScriptedClient client) => (int)client.Post("userplanet/showRank")["data"]!["rank"]!;

@@ -44,6 +44,14 @@ public sealed class GiftBagTests : PayTest
     }
 
     [Fact]
+    public void A_milestone_pack_is_offered_until_it_is_bought()
+    {
+        SignIn("island 5 2 2 2 2 2", "guides-seen all", "activity start achievePackage", "bag-begins achievePackage");
+        Do("to-build-page; click achievePackage/Icon; expect-text Banner/Title \"Milestone pack\"; wait 0.6; click BtnGroup/Buy; click Sheet/Yes");
+        Do("claim; expect-no achievePackage/Icon; expect-counters");
+    }
+
+    [Fact]
     public void A_bag_for_the_wheel_keeps_nothing_waiting_while_the_player_builds()
     {
         SignIn("island 5 2 2 2 2 2", "guides-seen all", "damage 1", "damage 2");

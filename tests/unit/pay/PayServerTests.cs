@@ -324,6 +324,22 @@ public sealed class PayServerTests : ServerTest
     }
 
     [Fact]
+    public void A_local_channel_too_brings_what_the_little_wheel_has_drawn()
+    {
+        Control("country th", "purse 10000", "next-multiplier 5");
+        foreach (int extend in (int[])[1, 5])
+        {
+            string token = OpenWallet(Order("TrueWallet", extend: extend).SelfOrderID, "35THB", Account);
+            Assert.Contains("<h1>Paid</h1>", Web(GatewayPaths.Root + "/decide", new Form { ["token"] = token, ["choice"] = "pay" }));
+            Now = Now.AddSeconds(3);
+            Client.SignInAsGuest();
+            With(player => Server.Game.Get<PayAgain>().Draw(player, "gems_1"));
+        }
+
+        Assert.Equal(AtFirst + 88 + 5 * 88, Amount("diamond"));
+    }
+
+    [Fact]
     public void A_page_for_a_multiplied_pack_sells_nothing_once_the_offer_has_gone()
     {
         Control("country th", "purse 10000");
@@ -389,10 +405,7 @@ public sealed class PayServerTests : ServerTest
     public void Vip_lasts_seven_days_with_one_gift_on_each_and_does_not_renew()
     {
         AssertCode(ZALT_ERR.ESubscribeNotSubscribe, Client.Post("subscribe/reward"));
-        JsonNode bought = JsonNode.Parse(Ask("store-buy weekly"))!;
-        JsonObject delivered = Client.Post("paycenter/oadelivery/",
-            new Form { ["receipt"] = $"{bought["receipt"]}", ["signature"] = $"{bought["signature"]}", ["product_id"] = "weekly" });
-        Assert.Equal(7 * ServerClock.SecondsADay, (long)delivered["data"]!["subscribeRemain"]!);
+        Assert.Equal(7 * ServerClock.SecondsADay, RemainAfter(BuyWeekly()));
         List<int> statuses = [];
 
         // Each sitting begins a little earlier than the one before, so the eighth is still within the seven days.
@@ -405,6 +418,22 @@ public sealed class PayServerTests : ServerTest
 
         Assert.Equal([1, 2, 2, 2, 2, 2, 2, 1, 0], statuses);
         Assert.Equal(AtFirst + 7 * 40, Amount("diamond"));
+    }
+
+    [Fact]
+    public void A_second_subscription_that_was_paid_before_the_first_had_arrived_adds_its_days()
+    {
+        JsonNode[] bought = [BuyWeekly(), BuyWeekly()];
+        Assert.Equal([7 * ServerClock.SecondsADay, 14 * ServerClock.SecondsADay], bought.Select(RemainAfter));
+    }
+
+    private JsonNode BuyWeekly() => JsonNode.Parse(Ask("store-buy weekly"))!;
+
+    /// <summary>Delivers a subscription, and returns for how many seconds the player is a subscriber now.</summary>
+    private int RemainAfter(JsonNode weekly)
+    {
+        var form = new Form { ["receipt"] = $"{weekly["receipt"]}", ["signature"] = $"{weekly["signature"]}", ["product_id"] = "weekly" };
+        return (int)Client.Post("paycenter/oadelivery/", form)["data"]!["subscribeRemain"]!;
     }
 
     /// <summary>From the drums, by a player in Thailand.</summary>
@@ -426,8 +455,8 @@ public sealed class PayServerTests : ServerTest
 
     private PaycenterInfoRsp Catalogue() => Client.Post<PaycenterInfoRsp>("paycenterInfo/get");
 
-    private LocalPayOrderRsp Order(string channel, string pid = "gems_1") =>
-        Client.Call<LocalPayOrderRsp>(CMD.LocalPayOrderReq, new LocalPayOrderReq { Pid = pid, Channel = channel });
+    private LocalPayOrderRsp Order(string channel, string pid = "gems_1", int extend = 0) =>
+        Client.Call<LocalPayOrderRsp>(CMD.LocalPayOrderReq, new LocalPayOrderReq { Pid = pid, Channel = channel, Extend = extend });
 
     /// <returns>The token with which the wallet's page pays the order; empty when there is nothing to pay.</returns>
     private string OpenWallet(string order, string price, GatewayAccount signer) =>

@@ -173,6 +173,15 @@ public sealed class PetServerTests : ServerTest
     }
 
     [Fact]
+    public void A_pet_that_the_player_has_already_brings_experience()
+    {
+        Control("pet shark");
+        long before = Amount("petExp");
+        Control($"grant pet-{PetID.shark} 2");
+        Assert.Equal(before + 2 * 500, Amount("petExp"));
+    }
+
+    [Fact]
     public void An_absent_player_hears_once_of_what_the_starfish_did()
     {
         Control("island 2 3 3 3 3 3", "set shield 0", "pet-level starfish 1 90", "next-defence starfish");
@@ -180,6 +189,7 @@ public sealed class PetServerTests : ServerTest
         Now = Now.AddMinutes(10);
         Control("rival attack");
         Assert.Equal(stars + 1, Amount("star"));
+        Assert.Equal([3, 3, 3, 3, 3], With(player => player.Island.Buildings.Select(building => building.Level).ToArray()));
 
         Assert.Single(Client.SignInAsGuest()["repair"]!.AsObject());
         Assert.Empty(Client.SignInAsGuest()["repair"]!.AsObject());

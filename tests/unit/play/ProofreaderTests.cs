@@ -8,6 +8,7 @@ public sealed class ProofreaderTests : SignedInTest
     [InlineData("value='Fine'", null)]
     [InlineData("value='UI.pet.feed'", "raw key")]
     [InlineData("value='{0} left'", "raw key")]
+    [InlineData("value='Try again.(124007)'", "raw key")]
     [InlineData("value='Far too many words' wrap='false' fit='false' overflow='spill'", "wide in a box")]
     [InlineData("value='Far too many words' wrap='false' fit='true' minScale='0.1'", "has shrunk")]
     [InlineData("value='Far too many words for two lines' wrap='true' fit='false' overflow='cut'", "is cut")]

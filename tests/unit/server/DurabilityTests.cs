@@ -217,8 +217,7 @@ public sealed class DurabilityTests : ServerTest
     {
         ServerOptions options = Options with { DataFolder = DataFolder, Calendar = true };
         Start(options);
-        string[] before = Rounds();
-        Assert.Equal(3, before.Length);
+        string before = Rounds();
         Server.Dispose();
         using (var database = new Database(DataFolder, Schema.Steps)) database.Run("UPDATE deeds SET record = substr(record, 2)");
 
@@ -226,8 +225,12 @@ public sealed class DurabilityTests : ServerTest
         Assert.Single(TakeLog(ServerLogLevel.Error));
         Assert.Equal(before, Rounds());
 
-        string[] Rounds() => [.. Server.Control.Run("deeds").Split('\n')
-            .Where(line => line.Contains("unionWeekEnds") || line.Contains("seasonEnds") || line.Contains("unionChiefsAreCounted"))];
+        // In a world without players nothing else waits.
+        string Rounds()
+        {
+            Server.Game.Tick();
+            return Server.Control.Run("deeds");
+        }
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using pb;
 using Tidewarden.Server;
 using Tidewarden.Wire;
@@ -32,6 +33,16 @@ public sealed class EconomyTests : ServerTest
 
             last = (spins, worth, top);
         }
+    }
+
+    [Fact]
+    public void The_last_islands_letter_the_rush_and_the_sales_know_which_island_is_the_last()
+    {
+        int last = Server.Game.Get<IslandTables>().LastIsland;
+        JsonArray letters = JsonNode.Parse(File.ReadAllText(Path.Combine(ContentFolders.Root, "server", "Letters.json")))!.AsArray();
+        Assert.Equal(("Letters", last), ("Letters", (int)letters.Single(row => (string)row!["key"]! == "last")!["island"]!));
+        Assert.Equal(("RushRewards", last - 1), ("RushRewards", (int)Client.Post("planetUpgrade/check")["data"]!["cfg"]!["maxPlanet"]!));
+        Assert.Contains(Client.Table<PlanetDiscountConfigAry>(ConfigKeys.PlanetDiscountConfig).Ary, sale => sale.IsFor(last));
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using System.Net.WebSockets;
+using System.Reflection;
 using System.Text.Json.Nodes;
 using pb;
 using Tidewarden.Server;
@@ -52,6 +53,23 @@ public sealed class FeatureHookTests : ServerTest
             old.Run("""INSERT INTO players VALUES (7, '{"uid":7,"amounts":{"money":21,"tili":0},"island":{"id":1}}')""");
         Start(Options with { DataFolder = DataFolder });
         Assert.Equal((21, 0, 30), Server.Control.With(player => (player.Money, player.Energy, player.Amount(Prop.Diamond)), uid: 7));
+    }
+
+    [Fact]
+    public void No_two_records_are_saved_under_one_name() => Assert.Empty(
+        from type in typeof(Feature).Assembly.GetTypes()
+        let name = type.GetCustomAttribute<SavedAttribute>()?.Name
+        where name is not null
+        group type.Name by name into same
+        where same.Count() > 1
+        select $"{same.Key}: {string.Join(", ", same)}");
+
+    [Fact]
+    public void What_was_saved_before_a_record_had_a_member_lacks_nothing_that_its_code_counts_on()
+    {
+        Letter old = Records.Read<Letter>("""{"from":7}"""u8.ToArray());
+        Assert.Equal((7, "", 0, 0, 0), (old.From, old.Text, old.Words.Count, old.Places.Count, old.Sender.Name.Length));
+        Assert.Equal((null, "sea"), (old.Note, old.Where));
     }
 
     [Fact]
@@ -111,6 +129,11 @@ public sealed class FeatureHookTests : ServerTest
         Assert.Equal((4, 123), ((int)first["rewardId"]!, (int)first["money"]!));
         Assert.Equal("shield", (string)Client.Post("zhuanpan/play/")["data"]!["rewardType"]!);
     }
+
+    private sealed record Sender(string Name);
+
+    private sealed record Letter(
+        int From, string Text, List<string> Words, Dictionary<int, string> Places, Sender Sender, string? Note, string Where = "sea");
 
     private sealed class Sharer : Feature
     {

@@ -194,6 +194,10 @@ public sealed class UnionEventTests : SignedInTest
         Assert.Equal([3, me, 2], cup.unionMemberDataList.ConvertAll(member => member.Member.BaseData.Uid));
         Assert.Equal((2, 4), (cup.unionMemberJoinCompCount, cup.UnionMemberRebuildCount));
         Assert.True(cup.UnionChampionshipHasReward);
+        cup.SetData(Json("{'expireTime':-5, 'isReward':1}"));
+        Assert.False(cup.UnionChampionshipHasReward);
+        cup.SetData(Json("{'expireTime':-5}"));
+        Assert.True(cup.UnionChampionshipHasReward);
         cup.SetMembers(Json("{'members':[{'uid':2, 'addStar':9}]}"));
         Assert.False(cup.UnionChampionshipHasReward);
     }

@@ -46,6 +46,11 @@ public sealed class UnionGiftServerTests : ServerTest
         Now += TimeSpan.FromDays(7);
         Control("union-contribute 50");
         AssertCode(ZALT_ERR.Init, Buy(2, 1));
+
+        Control("union-contribute 50", "set tili 9995");
+        before = State();
+        AssertCode(ZALT_ERR.EOutLimit, Buy(2, 1));
+        Assert.Equal(before, State());
     }
 
     [Theory]

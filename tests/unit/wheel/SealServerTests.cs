@@ -63,6 +63,19 @@ public sealed class SealServerTests : ServerTest
     }
 
     [Fact]
+    public void A_wheel_is_sealed_six_times_a_day_and_no_more()
+    {
+        int sealings = 0;
+        while (sealings < 10 && Record.Exception(() => Control("sealed 3")) is null)
+        {
+            sealings++;
+            Spin("3");
+        }
+
+        Assert.Equal(6, sealings);
+    }
+
+    [Fact]
     public void A_seal_takes_no_coins_from_the_round_that_its_sector_has_opened()
     {
         Control("next-target damage");

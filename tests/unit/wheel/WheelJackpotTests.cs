@@ -18,6 +18,7 @@ public sealed class WheelJackpotTests : SignedInTest
 
         (long, string?) Face() => (WheelDestinyMgr.Instance.GetCurrentValueOnWheel(), TextAt("Sectors/S1/Shown"));
         (long, string?) face = Face();
+        Assert.NotEqual(value, face.Item1);
         Play.LogOut().SignIn();
         UIBet.ChangeMultiple(3);
         Play.Seconds(2);
