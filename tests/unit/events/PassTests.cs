@@ -64,6 +64,30 @@ public sealed class PassWindowTests : PayTest
     }
 
     [Fact]
+    public void What_was_claimed_on_either_track_is_not_offered_after_a_new_start()
+    {
+        SignIn("island 4 1 1 1 1 1", "unlock all", "guides-seen all", "activity start passMedal 1h", "medals level 3", "pass");
+        Do("jump Pass; wait 1; click Bottom/ClaimAll; claim; wait 1; start; sign-in; expect passMedal/Icon; wait 2");
+        Assert.Equal(0, PassMgr.Instance.Data.CountRewardsToClaim());
+    }
+
+    [Fact]
+    public void The_pass_that_is_bought_after_a_free_claim_opens_its_track_at_once()
+    {
+        SignIn("island 4 1 1 1 1 1", "unlock all", "guides-seen all", "activity start passMedal 1h", "medals level 3");
+        Do("jump Pass; wait 1; open UIPassBuyPassTips; wait 1; click UIPassBuyPassTips/Buy; click Sheet/Yes");
+        Do("expect-event PassActivePass; expect-no UIPassBuyPassTips");
+    }
+
+    [Fact]
+    public void Gems_bought_for_levels_pay_for_them_at_once()
+    {
+        SignIn("island 4 1 1 1 1 1", "unlock all", "guides-seen all", "activity start passMedal 1h", "medals level 3", "pass", "set diamond 0");
+        Do("jump Pass; click Action/Button; expect-window UIPassBuyBoost; wait 1; click UIPassBuyBoost/Buy; expect-window UIPayVerify; wait 1");
+        Do("click UIPayVerify/Buy; click Sheet/Yes; claim; expect-event PassBuyPassBoost; expect-no UIPassBuyBoost");
+    }
+
+    [Fact]
     public void Medals_of_a_spin_that_ends_under_a_reward_do_not_undo_those_of_the_next_reward()
     {
         SignIn("island 4 1 1 1 1 1", "unlock all", "guides-seen all", "activity start passMedal 1h", "medals level 3");

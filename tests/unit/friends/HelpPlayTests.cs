@@ -39,6 +39,14 @@ public sealed class HelpPlayTests : SignedInTest
     }
 
     [Fact]
+    public void A_result_that_closes_by_itself_asks_nobody_to_be_a_friend()
+    {
+        SignIn("guides-seen all", "refuse 1 100018 relation/add/");
+        Play.SpinHelp("money").PickCard(2).SwipeHelp().ExpectWheelFree(limit: 40);
+        Assert.NotNull(Play.Server.Game.Get<Tidewarden.Server.Faults>().Take("relation/add/", "")); // nobody has asked
+    }
+
+    [Fact]
     public void A_reward_that_opens_over_the_card_can_be_claimed()
     {
         SignIn("guides-seen all");
