@@ -37,18 +37,26 @@ internal sealed class OfferClaims
     {
         if (tables.Published.Values.OfType<GiftBagShowInfoConfigAry>().FirstOrDefault() is not { } shown
             || tables.ForServer.GetValueOrDefault("Products") is not { } products) return;
+        string[] sold = ["GiftBags", "Products"];
+        foreach (string table in sold)
+        {
+            int unknown = RowsOf(table).ToList().FindIndex(static row => !Enum.IsDefined((BuyType)(long)row!["buyType"]!));
+            if (unknown < 0) continue;
+            ReportRow(table, unknown, "there is no such buyType");
+            return;
+        }
+
         var claims = new OfferClaims(products);
         if (tables.ForServer.GetValueOrDefault("StarBoxes") is { } boxes)
             claims.CheckBoxes(build, boxes, files["server/StarBoxes"]);
-        foreach (string table in (string[])["GiftBags", "Products"])
+        foreach (string table in sold)
         {
-            foreach ((int index, JsonNode? row) in (tables.ForServer.GetValueOrDefault(table) ?? []).Index())
+            foreach ((int index, JsonNode? row) in RowsOf(table).Index())
             {
                 var offer = new Offer(row!);
                 if (shown.Ary.FirstOrDefault(show => show.AndroidId == offer.Pid) is not { } look) continue;
                 double worth = offer.Goods.Sum(good => good.Amount * claims._prices.GetValueOrDefault(good.Key, double.NaN));
                 double price = claims.InDiamonds(offer);
-                TableFile file = files[$"server/{table}"];
                 if (double.IsNaN(worth))
                 {
                     if (look.DiscountRate == 0)
@@ -64,8 +72,16 @@ internal sealed class OfferClaims
                     look.DiscountRate = (int)(share * 100 / Step + Rounding) * Step;
                 }
 
-                void Refuse(string reason) => build.Report(file.Source.Error(file.Rows[index].Line, reason));
+                void Refuse(string reason) => ReportRow(table, index, reason);
             }
+        }
+
+        JsonArray RowsOf(string table) => tables.ForServer.GetValueOrDefault(table) ?? [];
+
+        void ReportRow(string table, int index, string reason)
+        {
+            TableFile file = files[$"server/{table}"];
+            build.Report(file.Source.Error(file.Rows[index].Line, reason));
         }
     }
 
