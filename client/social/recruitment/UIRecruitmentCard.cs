@@ -114,6 +114,7 @@ public sealed class UIRecruitmentCard : UIWin
         var question = new ConfirmOptionParam(Language.GetText("UI.Recruitment.FirePanel.Tips"), OnAnswered, fire, cancel)
         {
             Activity = ActivityName.Recruitment,
+            RecommendsCancel = true,
         };
         CoroutineProxy.Start(UIConfirmOption.Show(question));
 

@@ -20,14 +20,4 @@ public sealed class UISmallWin : Component
         _buttons.SetActive(showTwoBtn);
         largeBtn.Node.SetActive(!showTwoBtn);
     }
-
-    /// <summary>The two buttons change their looks, so that the left one is green.</summary>
-    public void RecommendLeft()
-    {
-        Image left = leftBtn.Node.Require<Image>();
-        Image right = rightBtn.Node.Require<Image>();
-        (left.Sprite, right.Sprite) = (right.Sprite, left.Sprite);
-        (leftBtn.PressedSprite, rightBtn.PressedSprite) = (rightBtn.PressedSprite, leftBtn.PressedSprite);
-        (leftBtnText.OutlineColor, rightBtnText.OutlineColor) = (rightBtnText.OutlineColor, leftBtnText.OutlineColor);
-    }
 }
