@@ -280,11 +280,17 @@ public sealed class SkinSystemMgr : ComponentSingleton<SkinSystemMgr>
         while (_isRequestingConfig) yield return null;
         if (_isConfigBack) yield break;
         _isRequestingConfig = true;
-        yield return ConfigCenterMgr.Instance.RequestConfig<SkinManageConfigAry>(ConfigKeys.SkinConfig, OnRequestConfigSuccess, () =>
+        try
         {
-            if (showFailToptips) TopTip.Show(Language.GetText("Common.LoadConfigFail"));
-        });
-        _isRequestingConfig = false;
+            yield return ConfigCenterMgr.Instance.RequestConfig<SkinManageConfigAry>(ConfigKeys.SkinConfig, OnRequestConfigSuccess, () =>
+            {
+                if (showFailToptips) TopTip.Show(Language.GetText("Common.LoadConfigFail"));
+            });
+        }
+        finally
+        {
+            _isRequestingConfig = false;
+        }
     }
 
     private void OnRequestConfigSuccess(SkinManageConfigAry table)
