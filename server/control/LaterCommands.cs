@@ -10,7 +10,7 @@ internal sealed class LaterCommands : Feature
         Deeds.In((long)time.TotalSeconds, new Later(player.Uid, line));
     }
 
-    [Due]
+    [Due(Once = true)]
     private void CarryOut(Later deed)
     {
         (ControlCommand command, object?[] arguments) = Read(deed.Line);

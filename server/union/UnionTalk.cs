@@ -87,7 +87,7 @@ internal sealed class UnionTalk : Feature,
         Speak(union, Get<SmallTalk>().TopicOfNow("crew"));
     }
 
-    [Due]
+    [Due(Once = true)]
     public void Do(CrewAnswers deed)
     {
         if (Get<Unions>().Find(deed.Union) is not { } union) return;
@@ -101,7 +101,7 @@ internal sealed class UnionTalk : Feature,
         else Chat.Say(mate, union.Key, Get<Favours>().Answer(mate, player, deed.Text, out _));
     }
 
-    [Due]
+    [Due(Once = true)]
     public void Do(CrewCheers deed)
     {
         if (Get<Unions>().Find(deed.Union) is { } union) Speak(union, deed.Topic, Players.Get(deed.For).Name);
