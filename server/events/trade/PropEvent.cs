@@ -28,6 +28,9 @@ internal abstract class PropEvent<T>
 
     public PropStock StockOf(Player player) => StateOf(player).Stock;
 
+    /// <inheritdoc/>
+    public virtual bool List(Player player, ActivityRun run, JsonObject entry) => true;
+
     public abstract ZALT_ERR CodeOf(TradeRefusal refusal);
 
     public abstract void Tell(Player player, Trade trade);
