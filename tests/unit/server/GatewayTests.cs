@@ -220,7 +220,7 @@ public sealed class GatewayTests : ServerTest
         Assert.Equal("next", (string)(await ScriptedClient.NextPush(socket))!["msgType"]!);
     }
 
-    [Fact]
+    [Fact(Timeout = 60_000)]
     public async Task What_is_sent_without_a_line_comes_with_the_next_one_but_not_into_another_login()
     {
         await OpenAndLose("LoginSucc");
@@ -250,7 +250,7 @@ public sealed class GatewayTests : ServerTest
     }
 
     /// <summary>No frame runs in a minimised game, and so no beat.</summary>
-    [Fact]
+    [Fact(Timeout = 60_000)]
     public async Task Whoever_has_minimised_the_game_for_half_an_hour_is_away()
     {
         using var socket = await Client.OpenPushSocket();
