@@ -17,7 +17,7 @@ internal sealed class Gratitude : Feature, IListener<FriendAided>
         Deeds.At(time, new WordOfThanks(news.Friend.Uid, news.Helper.Uid, news.What));
     }
 
-    [Due]
+    [Due(Once = true)]
     public void Do(WordOfThanks deed)
     {
         Player friend = Players.Get(deed.From);

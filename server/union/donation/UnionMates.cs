@@ -36,7 +36,7 @@ internal sealed class UnionMates : Feature, IListener<UnionAsked>, IListener<Uni
             Answer(union, ask);
     }
 
-    [Due]
+    [Due(Once = true)]
     public void Do(MateThanks deed)
     {
         if (Unions.Find(deed.Union) is { } union && union.Member(deed.Uid) is not null)
