@@ -99,9 +99,9 @@ internal sealed class Game : IDisposable
             ObjectDisposedException.ThrowIf(_closed, this);
             T result;
             Transactions++;
-            Database.Begin();
             try
             {
+                Database.Begin();
                 result = work();
                 Save();
                 Database.Commit();
@@ -115,10 +115,7 @@ internal sealed class Game : IDisposable
 
             Players.ClearUndo();
             _ifUndone.Clear();
-
-            Action[] actions = [.. _afterCommit];
-            _afterCommit.Clear();
-            foreach (Action action in actions) action();
+            RunAll(_afterCommit);
             return result;
         }
     }
@@ -262,8 +259,27 @@ internal sealed class Game : IDisposable
         Players.Forget();
         Shared.Forget();
         _afterCommit.Clear();
-        Action[] undo = [.. _ifUndone];
-        _ifUndone.Clear();
-        foreach (Action action in undo) action();
+        RunAll(_ifUndone);
+    }
+
+    /// <summary>
+    /// By now the transaction is saved or undone, whatever fails here. One action's bug must neither keep the others from their players, nor look
+    /// like a failure of what is saved.
+    /// </summary>
+    private void RunAll(List<Action> actions)
+    {
+        Action[] all = [.. actions];
+        actions.Clear();
+        foreach (Action action in all)
+        {
+            try
+            {
+                action();
+            }
+            catch (Exception bug)
+            {
+                Report("What follows a transaction", bug);
+            }
+        }
     }
 }
