@@ -109,13 +109,16 @@ internal sealed class Pushes : Feature, ISocketFeature, ILoginPart, IListener<Se
         HangUp(uid);
         peer.SignIn(uid);
         _online[uid] = peer;
+        bool isBack = _brokenAt.Remove(uid, out long brokenAt);
+        _kept.Remove(uid, out Queue<byte[]>? kept);
         Game.IfUndone(() =>
         {
+            // The client signs in anew, and gets then what it has not got now.
             if (_online.GetValueOrDefault(uid) == peer) _online.Remove(uid);
-            peer.Drop(); // the client signs in anew
+            _kept[uid] = kept ?? [];
+            if (isBack || kept is null) _brokenAt[uid] = isBack ? brokenAt : Now;
+            peer.Drop();
         });
-        bool isBack = _brokenAt.Remove(uid);
-        _kept.Remove(uid, out Queue<byte[]>? kept);
         Send(uid, new JsonObject { ["msgType"] = "LoginSucc" });
         foreach (byte[] text in kept ?? []) peer.SendText(text);
         Raise(new PresenceChanged(uid, IsOnline: true) { IsFirst = kept is not null && !isBack });

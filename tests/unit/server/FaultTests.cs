@@ -20,9 +20,32 @@ public sealed class FaultTests : ServerTest
         Assert.Single(TakeLog(ServerLogLevel.Error));
     }
 
-    private sealed class Saboteur : Feature
+    [Fact]
+    public async Task What_waits_for_a_players_line_comes_though_the_first_one_has_failed()
+    {
+        Start(Options, typeof(Saboteur));
+        Control("""push {"msgType":"early"}""");
+        Server.Game.Get<Saboteur>().BreaksLines = true;
+        using (ClientWebSocket broken = await Client.OpenPushSocket()) Assert.Null(await ScriptedClient.NextPush(broken));
+        Control("""push {"msgType":"late"}""");
+        Server.Game.Get<Saboteur>().BreaksLines = false;
+
+        using ClientWebSocket line = await Client.OpenPushSocket();
+        foreach (string type in (string[])["LoginSucc", "early", "late"])
+            Assert.Equal(type, (string)(await ScriptedClient.NextPush(line))!["msgType"]!);
+        Assert.Single(TakeLog(ServerLogLevel.Error));
+    }
+
+    private sealed class Saboteur : Feature, IListener<PresenceChanged>
     {
         private static InvalidOperationException Fault => new("as asked");
+
+        public bool BreaksLines { get; set; }
+
+        public void On(PresenceChanged news)
+        {
+            if (BreaksLines && news.IsOnline) throw Fault;
+        }
 
         [Path("fault/afterwards")]
         public Reply FailAfterwards(Form form)
