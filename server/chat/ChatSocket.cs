@@ -101,9 +101,9 @@ internal sealed class ChatSocket : Feature, ISocketFeature, ILoginPart, IListene
         }
     }
 
-    private static void Leave(Guest guest, string roomId)
+    private void Leave(Guest guest, string roomId)
     {
-        guest.Rooms.Remove(RoomOf(roomId));
+        TakeOut(guest, RoomOf(roomId));
         Send(guest.Peer, SERVER_CMD.LogicCmdLeaveRoomRsp, new LeaveRoomRsp { Head = Head(), RID = roomId });
     }
 
@@ -125,11 +125,18 @@ internal sealed class ChatSocket : Feature, ISocketFeature, ILoginPart, IListene
         }
     }
 
+    private void TakeOut(Guest guest, string room)
+    {
+        if (guest.Rooms.Remove(room, out string? roomId)) Game.IfUndone(() => guest.Rooms[room] = roomId);
+    }
+
     private Guest? GuestAt(SocketPeer peer) => _guests.TryGetValue(peer.Uid, out Guest? guest) && guest.Peer == peer ? guest : null;
 
     private void HangUp(int uid)
     {
-        if (_guests.Remove(uid, out Guest? guest)) guest.Peer.Close();
+        if (!_guests.Remove(uid, out Guest? guest)) return;
+        guest.Peer.Close();
+        Game.IfUndone(() => _guests[uid] = guest);
     }
 
     private void Handle(SocketPeer peer, ChatFrame frame)
@@ -181,7 +188,7 @@ internal sealed class ChatSocket : Feature, ISocketFeature, ILoginPart, IListene
     private void Enter(Guest guest, Player player, EnterRoomReq request)
     {
         string room = RoomOf(request.RID);
-        guest.Rooms.Remove(room);
+        TakeOut(guest, room);
         ERROR_CODE code = request.RType is not (ROOM_TYPE.Permanent or ROOM_TYPE.Temporary) ? ERROR_CODE.ErrRoomTypeInvalid
             : guest.Rooms.Count >= MostRooms || !Chat.Admits(player, room) ? ERROR_CODE.ErrRoomNotExists
             : ERROR_CODE.ErrInit;

@@ -8,6 +8,8 @@ namespace Tidewarden.UnitTests;
 /// <summary>Something throws on the server while several play. Whoever has nothing to do with it notices nothing.</summary>
 public sealed class FaultTests : ServerTest
 {
+    private const string Cabin = "77";
+
     [Fact]
     public async Task What_fails_once_a_request_is_saved_makes_it_no_failure_and_keeps_no_push_from_others()
     {
@@ -36,11 +38,27 @@ public sealed class FaultTests : ServerTest
         Assert.Single(TakeLog(ServerLogLevel.Error));
     }
 
-    private sealed class Saboteur : Feature, IListener<PresenceChanged>
+    [Theory]
+    [InlineData("expel")]
+    [InlineData("sign-out")]
+    public void Whoever_was_to_leave_a_room_by_a_request_that_failed_is_still_in_it(string deed)
+    {
+        Start(Options, typeof(Saboteur));
+        ScriptedClient other = SignedIn("device-2");
+        using var chatter = new ScriptedChatter(other);
+        Assert.Equal(0, chatter.Enter(Cabin));
+        AssertCode(ZALT_ERR.EInternal, Client.Post("fault/" + deed, new Form { ["to"] = other.Uid }));
+        Assert.Equal([Cabin], chatter.Beat());
+        Assert.Single(TakeLog(ServerLogLevel.Error));
+    }
+
+    private sealed class Saboteur : Feature, IChatRooms, IListener<PresenceChanged>
     {
         private static InvalidOperationException Fault => new("as asked");
 
         public bool BreaksLines { get; set; }
+
+        public bool Admits(Player player, string room) => room == Cabin && !player.Claims.Has("expelled");
 
         public void On(PresenceChanged news)
         {
@@ -53,6 +71,22 @@ public sealed class FaultTests : ServerTest
             Game.AfterCommit(() => throw Fault);
             Pushes.Send(form.Int("to"), new { msgType = "told" });
             return Ok();
+        }
+
+        [Path("fault/expel")]
+        public Reply Expel(Form form)
+        {
+            Player guest = Players.Get(form.Int("to"));
+            guest.Claims.TryOnce("expelled");
+            Get<Chat>().EnforceRights(guest);
+            throw Fault;
+        }
+
+        [Path("fault/sign-out")]
+        public Reply SignOut(Form form)
+        {
+            Get<Sessions>().End(form.Int("to"));
+            throw Fault;
         }
     }
 }
