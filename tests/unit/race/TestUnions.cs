@@ -35,6 +35,9 @@ internal sealed class TestUnions : IRaceUnions
     /// <summary>Nothing can be saved.</summary>
     public bool IsBroken { get; set; }
 
+    /// <summary>Nothing can be saved of this player.</summary>
+    public int BrokenFor { get; set; }
+
     public void AddContribution(Player player, long amount) =>
-        (IsBroken ? throw new IOException("The disk is full") : _game).Get<Rewards>().Add(player, "contribution", amount);
+        (IsBroken || player.Uid == BrokenFor ? throw new IOException("The disk is full") : _game).Get<Rewards>().Add(player, "contribution", amount);
 }
