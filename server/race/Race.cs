@@ -21,6 +21,7 @@ internal sealed class Race(long id, long startAt, long openedAt, RaceRules rules
     private long _phaseEndAt = startAt;
     private long _now = openedAt;
     private bool _isHurried;
+    private bool _hasFailed;
 
     /// <summary>Its start, or just after that of the race before if that is later: no two have the same.</summary>
     public long Id => id;
@@ -103,17 +104,23 @@ internal sealed class Race(long id, long startAt, long openedAt, RaceRules rules
         AdvanceTo(now);
     }
 
+    /// <summary>
+    /// What fails once may go well the next time. But nothing here is taken back, as in a transaction: a race that fails again would do so for ever,
+    /// for everybody in it and all who come later, and so is called off.
+    /// </summary>
     public void AdvanceTo(long now)
     {
-        _now = now;
-
-        // Silent players lose their seats before overdue frames are sailed. After the computer has slept, nobody has steered in those.
-        foreach (RaceVisit visit in _rooms.SelectMany(static room => room.Visitors).Where(visit => visit.IsSilent(now)))
-            visit.Team!.Vacate(visit, now);
-        bool isMoving = true;
-        while (isMoving && !IsOver && !AwaitsPayment)
-            isMoving = Phase == CompetitionRoundScheduleTypeRunning ? SailOn() : TryEndPhase();
-        foreach (RaceRoom room in _rooms) room.SendNewFrames();
+        try
+        {
+            MoveTo(now);
+            _hasFailed = false;
+        }
+        catch
+        {
+            if (_hasFailed) End(KickOutServerMaintain, now);
+            _hasFailed = true;
+            throw;
+        }
     }
 
     /// <summary>Ends the phase at the next advance. A running round is sailed to its end at once, with made-up hands at every helm.</summary>
@@ -136,6 +143,19 @@ internal sealed class Race(long id, long startAt, long openedAt, RaceRules rules
             visit.SendHome(reason, now);
             visit.Push(ProcessNotice());
         }
+    }
+
+    private void MoveTo(long now)
+    {
+        _now = now;
+
+        // Silent players lose their seats before overdue frames are sailed. After the computer has slept, nobody has steered in those.
+        foreach (RaceVisit visit in _rooms.SelectMany(static room => room.Visitors).Where(visit => visit.IsSilent(now)))
+            visit.Team!.Vacate(visit, now);
+        bool isMoving = true;
+        while (isMoving && !IsOver && !AwaitsPayment)
+            isMoving = Phase == CompetitionRoundScheduleTypeRunning ? SailOn() : TryEndPhase();
+        foreach (RaceRoom room in _rooms) room.SendNewFrames();
     }
 
     private static bool CanFillRoom(RaceTeam team) => team is { IsIn: true, Room: null, Entry.Mates.Count: >= RaceCrew.FewestAboard };

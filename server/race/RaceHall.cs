@@ -153,6 +153,10 @@ internal sealed class RaceHall : IDisposable
     {
         if (_isClosed) return [];
         long now = NowMilliseconds;
+
+        // First, so that a failure further down holds up nobody's frames.
+        if (_timer is not null && _visits.Values.Any(visit => now - visit.HeardAt < QuickFor))
+            _timer.Change(TickMilliseconds, Timeout.Infinite);
         Race? race = Calendar.Latest;
         race?.AdvanceTo(now);
         if (_ports is not null && race is not { AwaitsPayment: true })
@@ -163,8 +167,6 @@ internal sealed class RaceHall : IDisposable
 
         if (race is not null) Bill(race);
         if (race is { IsOver: false, IsSailed: true }) Call(race, now);
-        if (_timer is not null && _visits.Values.Any(visit => now - visit.HeardAt < QuickFor))
-            _timer.Change(TickMilliseconds, Timeout.Infinite);
         Chore[] chores = [.. _chores.Where(chore => chore.At <= now)];
         _chores.RemoveAll(chores.Contains);
         return chores;
