@@ -122,9 +122,16 @@ internal sealed class SocketPeer
 
     private async Task SendAll(WebSocket socket)
     {
-        await foreach ((byte[] bytes, WebSocketMessageType type) in _outbox.Reader.ReadAllAsync())
-            await socket.SendAsync(bytes, type, endOfMessage: true, _cutOff.Token);
-        await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, _cutOff.Token);
+        try
+        {
+            await foreach ((byte[] bytes, WebSocketMessageType type) in _outbox.Reader.ReadAllAsync())
+                await socket.SendAsync(bytes, type, endOfMessage: true, _cutOff.Token);
+            await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, _cutOff.Token);
+        }
+        finally
+        {
+            Drop(); // else the player would count as online, and hear nothing more
+        }
     }
 
     private async Task ReceiveAll(WebSocket socket, ISocketFeature feature)

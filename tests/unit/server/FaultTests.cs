@@ -38,6 +38,18 @@ public sealed class FaultTests : ServerTest
         Assert.Single(TakeLog(ServerLogLevel.Error));
     }
 
+    [Fact]
+    public async Task A_line_on_which_something_cannot_be_written_ends_and_the_client_opens_another()
+    {
+        Start(Options, typeof(Saboteur));
+        using var line = new ClientWebSocket { Options = { Proxy = null } };
+        await line.ConnectAsync(new Uri($"{Server.Address}fault/line".Replace("http", "ws")), TestContext.Current.CancellationToken);
+        await line.SendAsync("Ahoy"u8.ToArray(), WebSocketMessageType.Text, true, TestContext.Current.CancellationToken);
+        await Assert.ThrowsAsync<WebSocketException>(() => ScriptedClient.NextPush(line));
+        while (TakeLog(ServerLogLevel.Error).Length == 0) await Task.Delay(1, TestContext.Current.CancellationToken);
+        Assert.True(Server.Game.Get<Saboteur>().HasClosed);
+    }
+
     [Theory]
     [InlineData("expel")]
     [InlineData("sign-out")]
@@ -52,11 +64,15 @@ public sealed class FaultTests : ServerTest
         Assert.Single(TakeLog(ServerLogLevel.Error));
     }
 
-    private sealed class Saboteur : Feature, IChatRooms, IListener<PresenceChanged>
+    private sealed class Saboteur : Feature, IChatRooms, ISocketFeature, IListener<PresenceChanged>
     {
         private static InvalidOperationException Fault => new("as asked");
 
         public bool BreaksLines { get; set; }
+
+        public bool HasClosed { get; private set; }
+
+        public string SocketPath => "fault/line";
 
         public bool Admits(Player player, string room) => room == Cabin && !player.Claims.Has("expelled");
 
@@ -64,6 +80,14 @@ public sealed class FaultTests : ServerTest
         {
             if (BreaksLines && news.IsOnline) throw Fault;
         }
+
+        public void Received(SocketPeer peer, byte[] frame)
+        {
+            peer.SignIn(1);
+            peer.SendText(null!);
+        }
+
+        public void Closed(SocketPeer peer) => HasClosed = true;
 
         [Path("fault/afterwards")]
         public Reply FailAfterwards(Form form)
