@@ -44,6 +44,23 @@ public sealed class LostAnswerTests : SignedInTest
     }
 
     [Fact]
+    public void Two_features_that_are_refused_do_not_go_on_asking_by_turns()
+    {
+        Play.AllowError("ErrorCode");
+        string[] paths = [URLs.RequestGuardCardData, URLs.SceneSubsidyRequestData];
+        foreach (string path in paths) Server($"refuse 9999 100001 {path}");
+        SignIn("island 6 1 1 1 1 1", "unlock all", "guides-seen all");
+        int asked = 0;
+        Web.Sent += request => asked += Array.Exists(paths, request.Url.Contains) ? 1 : 0;
+        Play.Seconds(20);
+        Assert.InRange(asked, 0, 20);
+
+        Server("mend");
+        int before = asked;
+        Play.Until(() => asked == before + 2, () => "they have given up", 70);
+    }
+
+    [Fact]
     public void A_film_is_paid_though_the_server_had_not_heard_of_its_offer()
     {
         Play.AllowError("[HttpOperation]");
