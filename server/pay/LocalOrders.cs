@@ -88,12 +88,16 @@ internal sealed class LocalOrders : Feature, IListener<PresenceChanged>
         Pushes.Send(player.Uid, new { msgType = "localPayReward", message = new { payStatus = (int)status, data } });
     }
 
-    /// <summary>An order whose delivery has failed gets another with every visit of its owner.</summary>
+    /// <summary>An order whose delivery has failed is delivered with its owner's next visit, if not before.</summary>
     public void On(PresenceChanged news)
     {
         if (!news.IsOnline) return;
         foreach (Order order in Get<Orders>().OwedTo(Players.Get(news.Uid)).Where(order => order.Channel != Store.Channel))
-            Deeds.In(NoticeSeconds, new PaymentNotice(order.Id));
+        {
+            var notice = new PaymentNotice(order.Id);
+            Deeds.Withdraw(notice);
+            Deeds.In(NoticeSeconds, notice);
+        }
     }
 
     /// <summary>For the command "send": an order of the smallest diamond pack ends at once, as if from an earlier sitting.</summary>

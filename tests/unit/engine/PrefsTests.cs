@@ -125,7 +125,7 @@ public sealed class PrefsTests : WorldTest
     }
 
     [Fact]
-    public void A_disk_that_refuses_is_logged_once_and_the_values_stay()
+    public void A_disk_that_refuses_is_logged_once_and_asked_again_at_the_end()
     {
         Directory.CreateDirectory(SettingsPath);
         Prefs.SetInt("island", 3);
@@ -134,6 +134,10 @@ public sealed class PrefsTests : WorldTest
         Assert.Single(TakeErrors());
         Assert.Equal(3, Prefs.GetInt("island"));
         Assert.Empty(Directory.GetFiles(_folder));
+
+        Directory.Delete(SettingsPath);
+        Restart();
+        Assert.Equal(3, Prefs.GetInt("island"));
     }
 
     [Fact]

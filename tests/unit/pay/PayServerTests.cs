@@ -226,12 +226,13 @@ public sealed class PayServerTests : ServerTest
         Assert.Contains("The shelf is broken", Assert.Single(TakeLog(ServerLogLevel.Error)));
         Assert.Equal(AtFirst, Amount("diamond"));
 
-        Server.Game.Get<Shelf>().IsWhole = true;
-        for (int visit = 0; visit < 2; visit++)
+        for (int visit = 0; visit < 3; visit++)
         {
+            Server.Game.Get<Shelf>().IsWhole = visit > 0;
             using var socket = await Client.OpenPushSocket();
             await ScriptedClient.NextPush(socket);
             CatchUp();
+            Assert.Equal(visit == 0 ? 1 : 0, Ask("deeds").Split("paymentNotice").Length - 1);
         }
 
         Assert.Equal(AtFirst + 80, Amount("diamond"));
