@@ -29,6 +29,7 @@ public static class NativeUtils
         /// <summary>Opens http and https addresses and local pages only; false for any other, and where no browser opens.</summary>
         public static bool OpenURL(string? url)
         {
+            FaultRecovery.NoteAnswer(); // the page opens beside the game
             if (Device.OpenUrl(LocalPages.Resolve(url ?? ""))) return true;
             Debug.LogWarning("[Utils] This address is not opened: ", url);
             if (Global.gameStatus == GameStatus.Playing) TopTip.Show(Language.GetText("UI.Tips.NoBrowser"));
