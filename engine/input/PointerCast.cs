@@ -60,7 +60,20 @@ public sealed class PointerCast
     private static bool GroupsAboveCatch(Node node) =>
         node.Parent is not { } parent || parent.Get<CanvasGroup>() is not { IsRunning: true, CatchesPointer: false } && GroupsAboveCatch(parent);
 
+    /// <summary>What one node throws makes that node untouchable, and no other: the player may need those to get away from it.</summary>
     private void Search(Node node, Canvas canvas)
+    {
+        try
+        {
+            SearchBranch(node, canvas);
+        }
+        catch (Exception error)
+        {
+            Log.Exception(error, $"The pointer over {node.Path}");
+        }
+    }
+
+    private void SearchBranch(Node node, Canvas canvas)
     {
         bool childrenShow = true;
         foreach (Component component in node.ComponentArray)

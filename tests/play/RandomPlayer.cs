@@ -438,7 +438,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
         else if (IsPlaying && !GameStateMgr.Instance.UnderPopupEnabled.Value && Chance.Value < 0.5f) Do("key escape");
         else if (!IsPlaying || !GameStateMgr.Instance.UnderPopupEnabled.Value) Tap(nodes);
         else if (!NavigationMgr.Instance.IsOnWheelPage)
-            Tap([UINavigationPage.GetBtn((int)NavigationPageIndex.Wheel)!.Node]);
+            Tap(UINavigationPage.GetBtn((int)NavigationPageIndex.Wheel) is { } button ? [button.Node] : nodes);
         else if (WheelButtonMgr.Instance.CurrentState == WheelButtonState.AutoPlay) Do("click-at 320 600");
     }
 

@@ -138,9 +138,9 @@ public sealed class Popup : Component
         if (!visible || IsDestroyed) yield break;
         visible = false;
         PopupMgr? books = PopupMgr.Instance;
-        books?.OnPopupHide(this);
         try
         {
+            books?.OnPopupHide(this);
             if (hideAudioName != "") AudioPlayer.Play(hideAudioName);
             if (showBlackMask) HideBlackMask();
             if (type == PopupType.Slider && Node.GetBelow<ISliderPanel>() is { visible: false })

@@ -62,7 +62,7 @@ public class UIWin : Component
         Log.Guard(callback, msg);
         if (IsOpened || IsDestroyed) return; // the callback has opened it again, or done away with it
 
-        LeaveBackChain();
+        Log.Guard(LeaveBackChain); // a window that stays now could never be closed
         if (_popup is null || _destroyAtClose) UIManager.Instance?.Forget(this);
         if (_popup is null) Node.Destroy();
         else CoroutineProxy.Start(_popup.Hide());

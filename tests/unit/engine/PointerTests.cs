@@ -216,6 +216,16 @@ public sealed class PointerTests : WorldTest
     }
 
     [Fact]
+    public void What_throws_under_the_pointer_lets_it_through_and_the_frame_goes_on()
+    {
+        Listen(Square("Button", _canvas));
+        new Node("Front", _canvas).Add<Broken>();
+        Swipe(Middle);
+        Assert.Contains("click", _events);
+        Assert.All(TakeErrors(), static error => Assert.Contains("Canvas/Front", error));
+    }
+
+    [Fact]
     public void A_camera_canvas_covers_the_scene_and_both_map_to_the_screen()
     {
         Camera camera = new Node("Camera") { LocalPosition = new(3, 4, -20), LocalEuler = new(10, 5, 0) }
@@ -302,6 +312,13 @@ public sealed class PointerTests : WorldTest
         listener.Clicked += _ => _events.Add("click");
         listener.Entered += _ => _events.Add("enter");
         listener.Exited += _ => _events.Add("exit");
+    }
+
+    private sealed class Broken : Graphic
+    {
+        public override bool Contains(Vector2 local) => throw new InvalidOperationException("broken");
+
+        protected override void Build(QuadMesh mesh) { }
     }
 
     private sealed class LeftHalfOnly : Component, IPointerFilter

@@ -132,6 +132,18 @@ public sealed class UIManagerTests : WindowTest
     }
 
     [Fact]
+    public void A_window_goes_also_when_its_closing_throws()
+    {
+        UIWin first = Open(First), second = Open(Second);
+        new Listeners().On(EventNames.CloseWindow, () => second.Close()); // inside the event that it would raise itself
+        first.Close();
+        World.StepSeconds(1);
+        Assert.Contains(TakeErrors(), static error => error.Contains("cyclic invocation"));
+        Assert.Equal((false, false), (first.Node.Active, second.Node.Active));
+        Assert.True(IsFree);
+    }
+
+    [Fact]
     public void Closing_a_window_that_is_not_open_tells_nobody()
     {
         UIWin win = Open(First);
