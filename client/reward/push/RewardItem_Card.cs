@@ -8,7 +8,11 @@ public sealed class RewardItem_Card : RewardItem
     private Node _selectedGO = null!;
     private Image _backgroundImage = null!;
 
-    public override void OnAppear() => PlayAudio();
+    public override void OnAppear()
+    {
+        PlayAudio();
+        _backgroundImage.Node.Require<Button>().Interactable = _onClickHandler is not null;
+    }
 
     public override void SetOnSelected() => Select(true);
 

@@ -9,7 +9,9 @@ public sealed class LoadingOverlay : Component
     /// <summary>Shows a text under the loading mark until the mark disappears. Does nothing while there is no mark.</summary>
     public void SetLoadingText(string? text)
     {
-        if (_mark is { IsRunning: true }) _mark.SetLoadingText(text);
+        if (_mark is not { IsRunning: true }) return;
+        _mark.SetLoadingText(text);
+        FaultRecovery.NoteAnswer(); // a wait that tells the player how long it lasts
     }
 
     protected override void OnEnable()

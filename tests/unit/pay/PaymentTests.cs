@@ -190,6 +190,20 @@ public sealed class PaymentTests : PayTest
     }
 
     [Fact]
+    public void Whoever_presses_while_a_gateway_is_awaited_loses_no_payment_by_an_earlier_fault()
+    {
+        SignIn("country th");
+        Products.Channels.SetDefaultChannel("TrueWallet");
+        Do("allow-error broken");
+        Log.Guard(() => throw new InvalidOperationException("broken"));
+        Buy("gems_1");
+        Do("wait 1");
+        for (int i = 0; i < 20; i++) Do("click-at 320 600; wait 1");
+        Do("click-web-page Pay; expect-text UIPayResultPanel \"has arrived\"; click Ok; claim");
+        Assert.Equal([ResultType.Succ], _ends);
+    }
+
+    [Fact]
     public void A_card_that_is_worth_too_little_counts_neither_for_events_nor_as_a_purchase()
     {
         SignIn("country vn", "island 5 2 2 2 2 2", "unlock all", "guides-seen all", "activity start cumuRecharge 5d");
