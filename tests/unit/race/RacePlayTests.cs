@@ -234,6 +234,19 @@ public sealed class RacePlayTests : SignedInTest
     }
 
     [Fact]
+    public void The_result_of_a_race_without_a_prize_has_its_one_button_in_the_middle()
+    {
+        StartSailing(seconds: 0);
+        int paidRaces = Hall.Rules.PaidRacesADay;
+        Assert.True(Play.Server.Control.With(player =>
+            Enumerable.Range(0, paidRaces).All(_ => player.Claims.TryToday("race", Play.Server.Game.Clock, paidRaces))));
+        Server("race-skip");
+        Play.ExpectWindow(WinID.UIUnionCompetitionSettlement).Seconds(1);
+        Assert.Null(NodeSearch.Find("UIUnionCompetitionSettlement/Take"));
+        Assert.Equal(320, NodeSearch.Find("UIUnionCompetitionSettlement/Ranking")!.ScreenCenter.X, 1f);
+    }
+
+    [Fact]
     public void Two_clients_sail_one_ship()
     {
         StartSailing(seconds: 0);
