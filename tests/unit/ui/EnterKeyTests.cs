@@ -20,4 +20,19 @@ public sealed class EnterKeyTests : SignedInTest
         Play.Seconds(1).Key(Key.Enter).Seconds(0.3);
         Assert.Equal(2, answers);
     }
+
+    [Fact]
+    public void Taps_that_only_go_on_answer_no_dialog_that_the_first_one_has_uncovered()
+    {
+        SignIn();
+        int answers = 0;
+        foreach (string question in (string[])["lower", "upper"])
+            CoroutineProxy.Start(UIConfirmOption.Show(question, _ => answers++));
+        Play.ExpectWindow(WinID.UIConfirmOption).Seconds(1);
+        for (int tap = 0; tap < 12; tap++) Play.Key(Key.Enter).Seconds(0.4);
+        Assert.Equal(1, answers);
+
+        Play.Seconds(1).Key(Key.Enter).Seconds(0.3);
+        Assert.Equal(2, answers);
+    }
 }
