@@ -140,9 +140,9 @@ public sealed class Popup : Component
         PopupMgr? books = PopupMgr.Instance;
         try
         {
+            if (showBlackMask) HideBlackMask(); // first: if something throws, a mask that stays would keep the player from everything
             books?.OnPopupHide(this);
             if (hideAudioName != "") AudioPlayer.Play(hideAudioName);
-            if (showBlackMask) HideBlackMask();
             if (type == PopupType.Slider && Node.GetBelow<ISliderPanel>() is { visible: false })
                 yield return Wait.Seconds(SliderPanelSeconds);
             if (!visible && !IsDestroyed && Move(Exit()) is { } motion) yield return motion;

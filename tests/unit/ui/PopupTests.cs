@@ -54,6 +54,25 @@ public sealed class PopupTests : WindowTest
     }
 
     [Fact]
+    public void A_hide_that_throws_leaves_no_mask_behind()
+    {
+        Popup popup = Make(PopupType.Drop);
+        Finish(popup.Show());
+        AudioPlayer.Instance.Node.SetActive(false); // the sound of the hide then leads to a warning
+        Log.Written += Fail;
+        CoroutineProxy.Start(popup.Hide());
+        Log.Written -= Fail;
+        World.StepSeconds(1);
+        Assert.Single(TakeErrors());
+        Assert.Single(popup.Node.Parent!.Children);
+
+        static void Fail(LogLevel level, string line)
+        {
+            if (level == LogLevel.Warning) throw new IOException("No log");
+        }
+    }
+
+    [Fact]
     public void A_hide_that_is_stopped_halfway_gives_the_holds_back()
     {
         Popup popup = Make(PopupType.Drop);
