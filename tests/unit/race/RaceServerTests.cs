@@ -1,4 +1,6 @@
 using System.Net;
+using System.Net.WebSockets;
+using System.Text.Json.Nodes;
 using Google.Protobuf;
 using pb;
 using Tidewarden.Server;
@@ -366,7 +368,7 @@ public sealed class RaceServerTests : ServerTest, IDisposable
     {
         ScriptedRacer racer = Entered(Client);
         _unions.IsBroken = true;
-        Wait(30 + 181, racer);
+        while (!OwnTeam.Room!.Settled.Contains(OwnTeam)) Wait(1, racer);
         Assert.Empty(racer.Take<UnionCompetitionSettlementNotify>());
         Assert.NotEmpty(TakeLog(ServerLogLevel.Error));
 
@@ -374,6 +376,29 @@ public sealed class RaceServerTests : ServerTest, IDisposable
         Wait(20, racer);
         Assert.NotNull(racer.Take<UnionCompetitionSettlementNotify>().Single().RewardData);
         Assert.NotEqual(0, Amount("contribution"));
+    }
+
+    /// <summary>The client would take its settlement for that of the new round, in which the crew may have no place yet, and leave the race.</summary>
+    [Fact]
+    public async Task A_round_that_could_not_be_paid_in_time_is_paid_before_the_next_one_and_without_a_settlement()
+    {
+        ScriptedRacer racer = Entered(Client);
+        _unions.IsBroken = true;
+        while (OwnTeam.Result is null) Wait(1, racer);
+        while (OwnTeam.Ship is not null) Wait(1, racer);
+        while (!OwnTeam.Room!.Settled.Contains(OwnTeam)) Wait(1, racer);
+        Assert.NotEmpty(TakeLog(ServerLogLevel.Error));
+        _unions.IsBroken = false;
+        Wait(20, racer);
+
+        UnionCompetitionSettlementNotify settlement = racer.Take<UnionCompetitionSettlementNotify>().Single();
+        long first = Amount("contribution") - settlement.RewardData.Reward.Single(prize => prize.Type == "contribution").Num;
+        Assert.NotEqual(0, first);
+        using ClientWebSocket line = await Client.OpenPushSocket();
+        JsonNode push;
+        do push = (await ScriptedClient.NextPush(line))!;
+        while ((string)push["msgType"]! != "AddAsset");
+        Assert.Equal(first, (long)push["data"]!["contribution"]!);
     }
 
     [Fact]
