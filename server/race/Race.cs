@@ -199,7 +199,6 @@ internal sealed class Race(long id, long startAt, long openedAt, RaceRules rules
 
     private void StartNextRound()
     {
-        _round++;
         foreach (RaceRoom room in _rooms)
         {
             foreach (RaceTeam loser in room.Teams.FindAll(team => !team.IsIn))
@@ -221,6 +220,7 @@ internal sealed class Race(long id, long startAt, long openedAt, RaceRules rules
         }
 
         _rooms.RemoveAll(room => room.Teams.Count == 0);
+        _round++; // last: if something above fails, all of it is done again
         StartStandBy();
     }
 

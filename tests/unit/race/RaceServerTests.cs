@@ -7,6 +7,7 @@ using Tidewarden.Server;
 using Tidewarden.Wire;
 using static pb.EnumUnionCompetitionCaptainCommand;
 using static pb.EnumUnionCompetitionMemberOperation;
+using static pb.EnumUnionCompetitionRoundScheduleType;
 using static pb.EnumUnionCompetitionShipSide;
 using static pb.UnionCompetitionFSyncActionType;
 using static pb.ZALT_ERR;
@@ -410,6 +411,25 @@ public sealed class RaceServerTests : ServerTest, IDisposable
         Assert.NotEmpty(TakeLog(ServerLogLevel.Error));
         Assert.Equal((1, 0), (racer.Take<UnionCompetitionSettlementNotify>().Length, unlucky.Take<UnionCompetitionSettlementNotify>().Length));
         Assert.NotEqual(0, Amount("contribution"));
+    }
+
+    [Fact]
+    public void What_fails_once_as_a_round_begins_costs_nobody_that_round()
+    {
+        ScriptedRacer racer = Entered(Client);
+        Race race = Server.Game.Get<Races>().Hall.Calendar.Latest!;
+        while (race.Phase != CompetitionRoundScheduleTypeFinish) Wait(1, racer);
+        RaceEntry entry = OwnTeam.Entry;
+        OwnTeam.Entry = null!;
+        while (TakeLog(ServerLogLevel.Error).Length == 0)
+        {
+            Now = Now.AddSeconds(1);
+            Server.CatchUp();
+        }
+
+        OwnTeam.Entry = entry;
+        Server.CatchUp();
+        Assert.Equal((CompetitionRoundScheduleTypeStandBy, 2), (race.Phase, (int)race.ProcessInfo().RoundType));
     }
 
     [Fact]
