@@ -1,4 +1,5 @@
 using System.Text;
+using System.Text.Json;
 using System.Text.Unicode;
 using SQLitePCL;
 
@@ -73,12 +74,22 @@ internal static class SaveCheck
             .Where(static row => !row.IsWhole).Select(static row => row.Id),
     ];
 
-    /// <summary>The record with a sign in the place of each damaged letter. Null when more is damaged.</summary>
+    /// <summary>
+    /// The record with a sign in the place of each damaged letter. Null when more is damaged, and when the letter stands in the name of a member:
+    /// all that this holds would be lost with it.
+    /// </summary>
     private static byte[]? WithoutDamagedLetters(Database database, string table, long row)
     {
         byte[] record = database.Bytes($"SELECT record FROM {table} WHERE rowid = $1", row)!;
         byte[] legible = Encoding.UTF8.GetBytes(Encoding.UTF8.GetString(record));
-        return database.Number("SELECT json_valid(CAST($1 AS TEXT))", legible) == 1 ? legible : null;
+        if (database.Number("SELECT json_valid(CAST($1 AS TEXT))", legible) == 0) return null;
+        var reader = new Utf8JsonReader(legible);
+        while (reader.Read())
+        {
+            if (reader.TokenType == JsonTokenType.PropertyName && reader.GetString()!.Contains('\uFFFD')) return null;
+        }
+
+        return legible;
     }
 
     private static bool HasWholePages(Database database) => database.First("PRAGMA integrity_check(1)", static row => row.Text(0)) == "ok";

@@ -200,6 +200,20 @@ public sealed class DurabilityTests : ServerTest
             () => (string[])[Server.Game.Players.Get(Client.Uid).Name, .. Server.Game.Get<Unions>().All().ConvertAll(static union => union.Name)]);
     }
 
+    /// <summary>It would be read without the member: here without coins and gems.</summary>
+    [Fact]
+    public void A_damaged_letter_in_the_name_of_a_member_is_more_than_a_letter()
+    {
+        ServerOptions options = Options with { DataFolder = DataFolder };
+        Start(options);
+        Control("set money 777");
+        Server.Dispose();
+        Directory.Delete(Path.Combine(DataFolder, "copies"), recursive: true);
+        using (var database = new Database(DataFolder, Schema.Steps))
+            database.Run("UPDATE players SET record = replace(record, 'amounts', CAST(x'ff' AS TEXT)) WHERE uid = $1", Client.Uid);
+        Assert.Equal(StartFault.SaveDamaged, Assert.Throws<ServerStartException>(() => GameServer.Start(options)).Fault);
+    }
+
     [Fact]
     public void Only_a_game_that_was_played_is_copied_and_not_twice_in_five_minutes()
     {
