@@ -75,6 +75,20 @@ public sealed class FaultRecoveryTests : SignedInTest
         }
     }
 
+    /// <summary>As for a large download, or for a bank.</summary>
+    [Fact]
+    public void Who_taps_while_an_answer_takes_its_time_after_a_fault_gets_it()
+    {
+        SignIn("guides-seen all");
+        Play.Seconds(10).CloseGreetings();
+        Throw();
+        Server("delay 1 20s cdn/");
+        Routine wait = GameStateUtils.ActiveLoadingUntil(WebRequest.Get(Play.Server.Address + "cdn/large").Send());
+        for (int i = 0; i < 16; i++) Play.ClickAt(320, 560).Seconds(1.5);
+        Assert.True(wait.IsDone);
+        Assert.Equal(GameStatus.Playing, Global.gameStatus);
+    }
+
     [Fact]
     public void A_link_that_waits_for_a_player_outlives_the_new_start()
     {
@@ -90,6 +104,7 @@ public sealed class FaultRecoveryTests : SignedInTest
     [Theory]
     [InlineData(WinID.UIPetDetail, "UIPetDetail/Pet")]
     [InlineData(WinID.UIShopTrade, "UIShopTrade/Plus")]
+    [InlineData(WinID.UIShopTrade, "UIShopTrade/Minus")]
     [InlineData(WinID.UIShopTrade, "UIShopTrade/Count")]
     [InlineData(WinID.UIGainPushReward, "RewardItem_Card/Canvas/Root/Background")]
     [InlineData(WinID.UIGainPushReward, null)]
