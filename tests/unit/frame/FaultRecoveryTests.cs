@@ -75,6 +75,14 @@ public sealed class FaultRecoveryTests : SignedInTest
         }
     }
 
+    [Fact]
+    public void Who_reads_a_dialog_of_the_login_page_is_left_in_peace_after_a_fault()
+    {
+        Play.SignInAccount("Wren").LogOut();
+        Throw();
+        Play.Click("LoginButtons/FacebookButton").Expect("AccountDialog/Known1").Seconds(20).Click("AccountDialog/Known1").ExpectGame();
+    }
+
     /// <summary>As for a large download, or for a bank.</summary>
     [Fact]
     public void Who_taps_while_an_answer_takes_its_time_after_a_fault_gets_it()
