@@ -106,14 +106,15 @@ public sealed class FaultRecoveryTests : SignedInTest
     }
 
     /// <summary>
-    /// A pet moves, a number grows, and whoever taps beside the buttons or on a picture waits for nothing. No part: the back key, which not
-    /// every window knows.
+    /// A pet moves, a number grows, a caret goes to its place, and whoever taps beside the buttons or on a picture waits for nothing. No part:
+    /// the back key, which not every window knows.
     /// </summary>
     [Theory]
     [InlineData(WinID.UIPetDetail, "UIPetDetail/Pet")]
     [InlineData(WinID.UIShopTrade, "UIShopTrade/Plus")]
     [InlineData(WinID.UIShopTrade, "UIShopTrade/Minus")]
     [InlineData(WinID.UIShopTrade, "UIShopTrade/Count")]
+    [InlineData(WinID.SubmitEmailPanel, "SubmitEmailPanel/Input")]
     [InlineData(WinID.UIGainPushReward, "RewardItem_Card/Canvas/Root/Background")]
     [InlineData(WinID.UIGainPushReward, null)]
     public void Whoever_plays_about_in_a_window_after_a_fault_does_not_press_in_vain(WinID window, string? part)
