@@ -232,13 +232,11 @@ public sealed class UnionCompetitionModule : LoginSingleton<UnionCompetitionModu
 
     private void OnCaptainCommand(EnumUnionCompetitionCaptainCommand command)
     {
-        FaultRecovery.NoteAnswer();
         if (command != EnumUnionCompetitionCaptainCommand.CaptainCommandNone) Model?.SendCaptainCommandReq(command);
     }
 
     private void OnMemberOperation(EnumUnionCompetitionMemberOperation operation)
     {
-        FaultRecovery.NoteAnswer();
         if (operation != EnumUnionCompetitionMemberOperation.MemberOperationNone)
             Model?.SendMemberOperationReq(operation);
     }

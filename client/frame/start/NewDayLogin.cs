@@ -59,6 +59,7 @@ internal sealed class NewDayLogin
         if (!_isDue) return;
         if (!isReturn && (IsLeftAlone || !(IsRestAfterFault() || IsRestAtWheel(isTouched)))) return;
         if (Global.gameStatus != GameStatus.Playing || Global.userData.IsOnNoviceGuide) return;
+        if (UnionCompetitionModule.Instance.Model is not null) return; // a race waits for nobody, and nobody touches anything until it starts
         _isDue = false;
         LoginMgr.Instance.ReloginByLastLoginType();
     }
@@ -66,7 +67,8 @@ internal sealed class NewDayLogin
     /// <summary>
     /// Wherever the player is: the way to the wheel may be broken, something may seem to go on for ever, or the question whether it does may throw.
     /// </summary>
-    private bool IsRestAfterFault() => FaultRecovery.NeedsLogin && Time.Now - Math.Max(_touchedAt, _dueSince) >= QuietSeconds;
+    private bool IsRestAfterFault() =>
+        FaultRecovery.NeedsLogin && Time.Now - Math.Max(_touchedAt, _dueSince) >= QuietSeconds && InputField.Focused is not { Value.Length: > 0 };
 
     private bool IsRestAtWheel(bool isTouched)
     {

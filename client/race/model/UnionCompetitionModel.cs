@@ -257,6 +257,7 @@ public sealed class UnionCompetitionModel
     /// <summary>Without a reply nothing changes and nothing is shown.</summary>
     private void Ask<TReply>(IMessage request, Action<TReply> onReply)
     {
+        FaultRecovery.NoteAnswer(); // as at a request to the game server
         TcpCommunicationChannel?.SendMsg(request, message =>
         {
             if (message is TReply reply) onReply(reply);

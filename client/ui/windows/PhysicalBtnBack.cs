@@ -20,6 +20,9 @@ public sealed class PhysicalBtnBack
         || GuideMgr.Instance.IsGuideing
         || Global.Camera is { IsPlaying: true } or { Cloud.Visible: true };
 
+    /// <summary>A window, a notice or a dialog waits for the player.</summary>
+    public static bool IsAnythingOpen => s_backButton is { _list.Count: > 0 };
+
     private static bool IsContentEnabled => GameStateMgr.Instance is { ContentEnabled.Value: true };
 
     /// <summary>Begins with an empty stack.</summary>

@@ -76,6 +76,28 @@ public sealed class FaultRecoveryTests : SignedInTest
     }
 
     [Fact]
+    public void Who_reads_a_dialog_of_the_login_page_is_left_in_peace_after_a_fault()
+    {
+        Play.SignInAccount("Wren").LogOut();
+        Throw();
+        Play.Click("LoginButtons/FacebookButton").Expect("AccountDialog/Known1").Seconds(20).Click("AccountDialog/Known1").ExpectGame();
+    }
+
+    /// <summary>As for a large download, or for a bank.</summary>
+    [Fact]
+    public void Who_taps_while_an_answer_takes_its_time_after_a_fault_gets_it()
+    {
+        SignIn("guides-seen all");
+        Play.Seconds(10).CloseGreetings();
+        Throw();
+        Server("delay 1 20s cdn/");
+        Routine wait = GameStateUtils.ActiveLoadingUntil(WebRequest.Get(Play.Server.Address + "cdn/large").Send());
+        for (int i = 0; i < 16; i++) Play.ClickAt(320, 560).Seconds(1.5);
+        Assert.True(wait.IsDone);
+        Assert.Equal(GameStatus.Playing, Global.gameStatus);
+    }
+
+    [Fact]
     public void A_link_that_waits_for_a_player_outlives_the_new_start()
     {
         Play.StartClient().Expect("LoginButtons/GuestButton").OpenLink("tidewarden://takebonus?code=1-20604&sign=0123456789abcdef0123456789abcdef");
@@ -84,13 +106,15 @@ public sealed class FaultRecoveryTests : SignedInTest
     }
 
     /// <summary>
-    /// A pet moves, a number grows, and whoever taps beside the buttons or on a picture waits for nothing. No part: the back key, which not
-    /// every window knows.
+    /// A pet moves, a number grows, a caret goes to its place, and whoever taps beside the buttons or on a picture waits for nothing. No part:
+    /// the back key, which not every window knows.
     /// </summary>
     [Theory]
     [InlineData(WinID.UIPetDetail, "UIPetDetail/Pet")]
     [InlineData(WinID.UIShopTrade, "UIShopTrade/Plus")]
+    [InlineData(WinID.UIShopTrade, "UIShopTrade/Minus")]
     [InlineData(WinID.UIShopTrade, "UIShopTrade/Count")]
+    [InlineData(WinID.SubmitEmailPanel, "SubmitEmailPanel/Input")]
     [InlineData(WinID.UIGainPushReward, "RewardItem_Card/Canvas/Root/Background")]
     [InlineData(WinID.UIGainPushReward, null)]
     public void Whoever_plays_about_in_a_window_after_a_fault_does_not_press_in_vain(WinID window, string? part)

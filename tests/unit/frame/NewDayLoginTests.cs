@@ -167,6 +167,19 @@ public sealed class NewDayLoginTests : SignedInTest
         Assert.True(BuildMgr.Instance.IsAllStartFlyComplete);
     }
 
+    [Fact]
+    public void After_a_fault_a_half_written_line_is_not_taken_from_its_writer()
+    {
+        const string Fault = "something is broken";
+        Play.AllowError(Fault);
+        SignIn("island 5 3 3 3 3 3", "unlock all", "guides-seen all", "union-join member Gull Watch");
+        Play.Seconds(10).CloseGreetings().Jump(JumpType.Union).ExpectChat().Seconds(2).Click("Foot/Input").Type("Has any");
+        Log.Guard(static () => throw new InvalidOperationException(Fault));
+        Play.Seconds(100);
+        Assert.Equal(0, Raised(EventNames.Logout));
+        Play.Key(Key.Enter).Until(() => Raised(EventNames.Logout) == 1, () => "the game has not logged in anew", 65);
+    }
+
     private void PassMidnight()
     {
         Server("next-day 1");

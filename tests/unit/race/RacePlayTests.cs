@@ -387,6 +387,25 @@ public sealed class RacePlayTests : SignedInTest
         Assert.InRange(UnionWarApplyInfoMgr.Instance.RemainTime, 1, 3600);
     }
 
+    /// <summary>Nothing can be done before the start but to change sides, and who has left the lobby may find the helm taken.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void After_a_fault_who_waits_for_the_start_stays_aboard(bool changesSides)
+    {
+        const string Fault = "something is broken";
+        Play.AllowError(Fault);
+        SignIn();
+        Server("race-start 250");
+        Enter();
+        Server("race-seat left");
+        Log.Guard(static () => throw new InvalidOperationException(Fault));
+        UIManager.Instance.CloseAllWinNotBottom(); // the helm was offered
+        if (!changesSides) Play.Seconds(100);
+        else for (int i = 0; i < 12; i++) Play.Click("SwitchSide").Seconds(1.5);
+        Assert.NotNull(UnionCompetitionModule.Instance.Model);
+    }
+
     [Fact]
     public void Another_request_does_not_swallow_the_answer_to_a_press()
     {

@@ -144,6 +144,18 @@ public sealed class UIManagerTests : WindowTest
     }
 
     [Fact]
+    public void After_a_logout_windows_open_again_also_when_a_closing_has_thrown()
+    {
+        UIWin first = Open(First);
+        Open(Second);
+        new Listeners().On(EventNames.CloseWindow, Windows.CloseForLogout); // inside the event that it would raise itself
+        first.Close();
+        Assert.Contains(TakeErrors(), static error => error.Contains("cyclic invocation"));
+        Finish(Windows.OpenWin(Third));
+        Assert.True(Windows.IsWinShowing(Third));
+    }
+
+    [Fact]
     public void Closing_a_window_that_is_not_open_tells_nobody()
     {
         UIWin win = Open(First);
