@@ -122,6 +122,15 @@ public sealed class DungeonServerTests : ServerTest
     }
 
     [Fact]
+    public void A_sample_of_a_victory_calls_nobody_to_a_monster_that_is_locked()
+    {
+        Control("lock dungeon", "send dungeon");
+        Assert.Empty(LettersOf(Client));
+        Control("unlock dungeon", "send dungeon");
+        Assert.Equal([LetterKind.DungeonReward], LettersOf(Client));
+    }
+
+    [Fact]
     public void Who_has_met_the_monster_keeps_it_when_it_opens_later()
     {
         Control("island 6", "lock dungeon");
