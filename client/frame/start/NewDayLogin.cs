@@ -59,7 +59,7 @@ internal sealed class NewDayLogin
         if (!_isDue) return;
         if (!isReturn && (IsLeftAlone || !(IsRestAfterFault() || IsRestAtWheel(isTouched)))) return;
         if (Global.gameStatus != GameStatus.Playing || Global.userData.IsOnNoviceGuide) return;
-        if (UnionCompetitionModule.Instance.Model is not null) return; // a race waits for nobody, and nobody touches anything until it starts
+        if (UnionCompetitionModule.Instance.IsShown) return; // a race waits for nobody, and nobody touches anything until it starts
         _isDue = false;
         LoginMgr.Instance.ReloginByLastLoginType();
     }

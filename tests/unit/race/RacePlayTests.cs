@@ -406,6 +406,21 @@ public sealed class RacePlayTests : SignedInTest
         Assert.NotNull(UnionCompetitionModule.Instance.Model);
     }
 
+    /// <summary>The visit has begun, but there is no race to be seen, and nothing to leave it by.</summary>
+    [Fact]
+    public void After_a_fault_on_the_way_into_a_race_a_login_leads_out()
+    {
+        const string Fault = "something is broken";
+        Play.AllowError(Fault);
+        SignIn();
+        Server("race-start 250");
+        Routine entry = UnionCompetitionModule.Instance.Enter();
+        Play.Until(() => Global.Camera!.Status == CameraStatus.Disable, () => "the race does not come", limit: 60);
+        entry.Stop();
+        Log.Guard(static () => throw new InvalidOperationException(Fault));
+        Play.Until(() => Raised(EventNames.Logout) == 1, () => "the game has not logged in anew", 100);
+    }
+
     [Fact]
     public void Another_request_does_not_swallow_the_answer_to_a_press()
     {
