@@ -75,6 +75,7 @@ internal static class FaultRecovery
         s_needsLogin = false;
         s_presses = 0;
         s_pressable = [];
+        Asked.Clear();
     }
 
     /// <summary>For what answers a press by itself: the same can be pressed and read as before, and the game server is not asked.</summary>
