@@ -66,9 +66,11 @@ internal sealed class NewDayLogin
 
     /// <summary>
     /// Wherever the player is: the way to the wheel may be broken, something may seem to go on for ever, or the question whether it does may throw.
+    /// But whoever pays in the browser touches nothing here, and a login would end the payment.
     /// </summary>
     private bool IsRestAfterFault() =>
-        FaultRecovery.NeedsLogin && Time.Now - Math.Max(_touchedAt, _dueSince) >= QuietSeconds && InputField.Focused is not { Value.Length: > 0 };
+        FaultRecovery.NeedsLogin && Time.Now - Math.Max(_touchedAt, _dueSince) >= QuietSeconds
+        && InputField.Focused is not { Value.Length: > 0 } && !PayController.s_paying;
 
     private bool IsRestAtWheel(bool isTouched)
     {

@@ -189,8 +189,11 @@ public sealed class PaymentTests : PayTest
         Assert.Equal([ResultType.Succ], _ends);
     }
 
-    [Fact]
-    public void Whoever_presses_while_a_gateway_is_awaited_loses_no_payment_by_an_earlier_fault()
+    /// <summary>Whoever pays in the browser touches nothing here.</summary>
+    [Theory]
+    [InlineData("click-at 320 600; wait 1", 20)]
+    [InlineData("wait 1", 75)]
+    public void Whoever_waits_for_a_gateway_loses_no_payment_by_an_earlier_fault(string steps, int times)
     {
         SignIn("country th");
         Products.Channels.SetDefaultChannel("TrueWallet");
@@ -198,7 +201,7 @@ public sealed class PaymentTests : PayTest
         Log.Guard(() => throw new InvalidOperationException("broken"));
         Buy("gems_1");
         Do("wait 1");
-        for (int i = 0; i < 20; i++) Do("click-at 320 600; wait 1");
+        for (int i = 0; i < times; i++) Do(steps);
         Do("click-web-page Pay; expect-text UIPayResultPanel \"has arrived\"; click Ok; claim");
         Assert.Equal([ResultType.Succ], _ends);
     }
