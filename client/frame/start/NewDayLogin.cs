@@ -70,7 +70,7 @@ internal sealed class NewDayLogin
     /// </summary>
     private bool IsRestAfterFault() =>
         FaultRecovery.NeedsLogin && Time.Now - Math.Max(_touchedAt, _dueSince) >= QuietSeconds
-        && InputField.Focused is not { Value.Length: > 0 } && !PayController.s_paying;
+        && InputField.Focused is not { Value.Length: > 0 } && !PayController.IsBusy;
 
     private bool IsRestAtWheel(bool isTouched)
     {
