@@ -55,7 +55,7 @@ public sealed class UIChatSimpleMsg : Component
 
     public void SetMsg(RoomChatMsg message, int captainUid)
     {
-        string line = Text.Literal($"{Utils.ShortenNick(message.SenderBaseData.Name, NameLimit)}: {message.msg}");
+        string line = Text.Literal($"{Utils.ShortenNick(message.SenderBaseData.Name, NameLimit)}:{message.msg}");
         _txt.Value = message.senderID == captainUid ? $"<color=#FF8780FF>{line}</color>" : line;
         _txt.Rect.Width = Width;
         _txt.Rect.Height = _txt.PreferredHeight + 5;

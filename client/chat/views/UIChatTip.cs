@@ -117,7 +117,7 @@ public sealed partial class UIChatTip : Component
         {
             _icon.Sprite = _msgType == RoomType.Global ? _spriteWorld : _spriteGuild;
             if (message != _latest.Message)
-                _latest = (message, Fitted(field, $"{Utils.ShortenNick(message.SenderBaseData.Name, NameLimit)}: {message.msg}"));
+                _latest = (message, Fitted(field, $"{Utils.ShortenNick(message.SenderBaseData.Name, NameLimit)}:{message.msg}"));
             return _latest.Line;
         }
 

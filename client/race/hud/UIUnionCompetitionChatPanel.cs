@@ -107,7 +107,7 @@ public sealed class UIUnionCompetitionChatPanel : Component
     {
         if (info.type != RoomType.Dragon || _isOpenChat) return;
         RoomChatMsg last = MyChatMgr.Instance.GetlastRoomMsg(RoomType.Dragon, onlyNormalMsg: false);
-        _chatNewMsgText.Value = $"{Utils.ShortenNick(last.SenderBaseData.Name, NameLimit)}: {last.msg}";
+        _chatNewMsgText.Value = $"{Utils.ShortenNick(last.SenderBaseData.Name, NameLimit)}:{last.msg}";
         _chatNewMsgText.Node.Parent!.SetActive(true);
         CancelCalls(HideBubble);
         After(BubbleSeconds, HideNewMsg, HideBubble);

@@ -290,7 +290,7 @@ public sealed class ChatTests : SignedInTest
     {
         SignInWithFriends(1);
         Server("say <size=90>" + new string('W', 90));
-        Play.ExpectText("UI_ChatTip/Current", ": <size=90>WWW");
+        Play.ExpectText("UI_ChatTip/Current", "<size=90>WWW");
         Text line = Find<Text>("UI_ChatTip/Current")!;
         Assert.False(line.Tags);
         Assert.EndsWith("W...", line.Value);
