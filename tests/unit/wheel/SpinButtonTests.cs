@@ -137,6 +137,16 @@ public sealed class SpinButtonTests : MainScreenTest
         Assert.Equal((WheelButtonState.FingerUp, 1), (Manager.CurrentState, Spins));
     }
 
+    /// <summary>The wheel turns on for some seconds after the press, and many a player holds the button until it stands.</summary>
+    [Fact]
+    public void A_finger_that_stays_on_stop_begins_no_auto_play_anew()
+    {
+        SignIn();
+        StartAutoPlay();
+        Play.Press(SpinButton).Seconds(8).Release();
+        Assert.Equal((WheelButtonState.FingerUp, 1), (Manager.CurrentState, Spins));
+    }
+
     [Fact]
     public void Auto_play_waits_while_another_feature_holds_the_button()
     {
