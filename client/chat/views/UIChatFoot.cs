@@ -56,6 +56,9 @@ public sealed class UIChatFoot : Component
         if (string.IsNullOrWhiteSpace(text))
         {
             TopTip.Show(Language.GetText("UI.MyFriends.chatInput"));
+
+            // Enter may have been pressed twice, and the next line follows. Under another window it was meant for that one.
+            if (PointerCast.Reaches(chatInput.Node)) chatInput.Focus();
             return;
         }
 

@@ -105,6 +105,17 @@ public sealed class ChatTests : SignedInTest
         Assert.Null(Chat.GetPersonalChatByUID(friend));
     }
 
+    [Fact]
+    public void A_private_chat_has_the_keyboard_from_the_start_and_keeps_it_when_enter_is_pressed_twice()
+    {
+        int friend = SignInWithFriends(1)[0];
+        Play.Open(WinID.PrivateChat, friend).Seconds(1);
+        foreach (string line in (string[])["Ahoy", "Are you there?"])
+            Play.Type(line).Key(Key.Enter).Key(Key.Enter);
+        Play.Seconds(1);
+        Assert.Equal(["Ahoy", "Are you there?"], OwnLinesTo(friend));
+    }
+
     [Theory]
     [InlineData("wait 40")]
     [InlineData("log-out; sign-in; wait 10")]
