@@ -49,7 +49,7 @@ public static class Input
     /// <summary>Letters that an input method is still busy with, and no text yet.</summary>
     public static string Composition { get; set; } = "";
 
-    public static bool BackPressed => KeyPressed(Key.Escape) && !InputField.TookKeys;
+    public static bool BackPressed => KeyPressed(Key.Escape) && !InputField.TookEscape;
 
     public static bool ShiftHeld => KeyHeld(Key.LeftShift) || KeyHeld(Key.RightShift);
 

@@ -8,7 +8,7 @@ public sealed class InputField : Widget, IDragHandler
 {
     private const float BlinkSeconds = 0.53f, DoubleClickSeconds = 0.35f;
 
-    private static long _releasedInFrame = -1;
+    private static long _releasedInFrame = -1, _leftTextInFrame = -1;
 
     private readonly TextEditor _editor = new();
     private InputMarks? _marks;
@@ -22,6 +22,7 @@ public sealed class InputField : Widget, IDragHandler
         World.Resetting += () =>
         {
             _releasedInFrame = -1;
+            _leftTextInFrame = -1;
             LettersRefused = null;
         };
     }
@@ -46,8 +47,11 @@ public sealed class InputField : Widget, IDragHandler
     /// <summary>The field that has the keyboard.</summary>
     public static InputField? Focused { get; private set; }
 
-    /// <summary>The keys of this frame went to a field, so its Escape is no back key.</summary>
+    /// <summary>The keys of this frame went to a field.</summary>
     public static bool TookKeys => Focused != null || _releasedInFrame == Time.Frame;
+
+    /// <summary>Escape leaves what somebody is writing. In an empty field there is nothing to leave, and it is the back key at once.</summary>
+    internal static bool TookEscape => Focused is { Value: not "" } || Input.Composition != "" || _leftTextInFrame == Time.Frame;
 
     /// <summary>Shows the value. It fills a parent with a mask, in which it is moved to keep the caret in sight.</summary>
     [Bound] public Text Text { get; set; } = null!;
@@ -124,6 +128,7 @@ public sealed class InputField : Widget, IDragHandler
         KeepComposition();
         Focused = null;
         _releasedInFrame = Time.Frame;
+        if (Value != "") _leftTextInFrame = Time.Frame;
         _editor.MoveTo(_editor.Caret, select: false);
         if (IsRunning) Show();
         Ended?.Invoke(Value);

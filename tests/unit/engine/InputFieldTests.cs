@@ -129,11 +129,13 @@ public sealed class InputFieldTests : InterfaceTest
         Assert.Null(InputField.Focused);
     }
 
-    [Fact]
-    public void Escape_leaves_the_field_before_it_is_the_back_key()
+    [Theory]
+    [InlineData("", true)]
+    [InlineData("value='Ahoy'", false)]
+    public void Escape_leaves_what_is_written_before_it_is_the_back_key(string settings, bool isBackAtOnce)
     {
-        Field();
-        Assert.Equal([false, true], new[] { 1, 2 }.Select(_ =>
+        Field(settings);
+        Assert.Equal([isBackAtOnce, true], new[] { 1, 2 }.Select(_ =>
         {
             World.Step();
             Input.FeedKeyStroke(Key.Escape);

@@ -44,6 +44,24 @@ public sealed class MainScreenPlayTests : SignedInTest
     }
 
     [Theory]
+    [InlineData("", 1)]
+    [InlineData("fair", 2)] // the first only leaves the field: a slip of the finger loses nothing that was written
+    public void The_gift_code_can_be_typed_at_once_and_escape_still_closes_its_window(string typed, int presses)
+    {
+        SignIn();
+        Play.Open(WinID.BonusExchangePanel).Seconds(1);
+        if (typed != "") Play.Type(typed);
+        Assert.Equal(typed, Find<InputField>("BonusExchangePanel/Input")!.Value);
+        for (int press = 1; press <= presses; press++)
+        {
+            Assert.True(UIManager.Instance.GetWinInstance(WinID.BonusExchangePanel) is { IsOpened: true });
+            Play.Key(Key.Escape).Seconds(1);
+        }
+
+        Play.ExpectWindow(MainScreen);
+    }
+
+    [Theory]
     [InlineData(WinID.UIJoinFbGroup, "UIJoinFbGroup/Join")]
     [InlineData(WinID.UIGuardCardShareDialog, "UIGuardCardShareDialog/Group")]
     [InlineData(WinID.UIVipSubscription, "UIVipSubscription/Policy")]
