@@ -120,7 +120,7 @@ public sealed class UIPayExtraTimes : UIWin
         else if (!_isPaying)
         {
             // Not a routine of the window: what has been paid is shown also if the window has gone meanwhile.
-            CoroutineProxy.Start(BuyAgain());
+            PayController.Start(BuyAgain());
         }
     }
 
@@ -218,7 +218,7 @@ public sealed class UIPayExtraTimes : UIWin
     private void OnAnswered(bool isStaying)
     {
         if (isStaying || !IsOpened) return;
-        CoroutineProxy.Start(PayController.ContinueResultCache());
+        PayController.Start(PayController.ContinueResultCache());
         PayController.CleanForExtraTimes();
         Close(false);
     }

@@ -206,6 +206,37 @@ public sealed class PaymentTests : PayTest
         Assert.Equal([ResultType.Succ], _ends);
     }
 
+    /// <summary>While it is being paid, and while its goods are about to be shown.</summary>
+    [Theory]
+    [InlineData(EventNames.PlatformDelivery, "wait 1")]
+    [InlineData(EventNames.PaySuccessBeforeShowReward, "wait 1; click-web-page Pay; click UIPayResultPanel/Ok; wait 3")]
+    public void A_payment_that_a_fault_breaks_off_is_over(string moment, string steps)
+    {
+        SignIn("country th");
+        Products.Channels.SetDefaultChannel("TrueWallet");
+        Do("allow-error broken; allow-error [pay] failed");
+        bool isBroken = false;
+        EventCenter.Raised += Break;
+        try
+        {
+            Buy("gems_1");
+            Do(steps);
+        }
+        finally
+        {
+            EventCenter.Raised -= Break;
+        }
+
+        Assert.Equal((true, false), (isBroken, IsBusy));
+
+        void Break(string name)
+        {
+            if (name != moment) return;
+            isBroken = true;
+            throw new InvalidOperationException("broken");
+        }
+    }
+
     [Fact]
     public void A_card_that_is_worth_too_little_counts_neither_for_events_nor_as_a_purchase()
     {
