@@ -65,7 +65,12 @@ public sealed class Popup : Component
             if (field == value) return;
             field = value;
             if (type == PopupType.Fade) _motion?.Stop(); // it would go on to show what is covered
-            if (!value) FacesPlayerSince = Time.Now;
+            if (!value)
+            {
+                FacesPlayerSince = Time.Now;
+                PointerDispatch.NoteShown(Node);
+            }
+
             Tween.StopAll(CanvasGroup);
             CanvasGroup.FadeTo(value ? 0 : 1, CoverSeconds);
         }

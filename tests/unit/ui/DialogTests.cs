@@ -60,6 +60,23 @@ public sealed class DialogTests : WindowTest
     }
 
     [Fact]
+    public void A_slow_double_click_answers_no_dialog_that_the_first_half_has_uncovered()
+    {
+        Front(UIConfirmOption.Show("lower", Note));
+        UIWin upper = Front(UIConfirmOption.Show("upper", Note));
+        World.StepSeconds(1);
+        Vector2 yes = upper.Node.Find("UISmallWin/Buttons/RightBtn")!.ScreenCenter;
+        for (int click = 0; click < 2; click++)
+        {
+            Input.FeedPointer(yes, held: true);
+            Input.FeedPointer(yes, held: false);
+            World.StepSeconds(0.35);
+        }
+
+        Assert.Equal(["True"], _calls);
+    }
+
+    [Fact]
     public void A_dialog_has_one_button_unless_there_is_something_to_cancel()
     {
         IEnumerator[] openings =
