@@ -193,6 +193,20 @@ public sealed class SmallWidgetTests : InterfaceTest
         Assert.Equal(3.4, Time.Now - start, 0.1);
     }
 
+    /// <summary>The second half of a slow double click begins before the tip has grown, and ends after that.</summary>
+    [Fact]
+    public void A_touch_that_began_while_the_tip_popped_in_does_not_close_it()
+    {
+        var tip = Make("""size="50 50" active="false" """, "<TapShowItem/>").Require<TapShowItem>();
+        tip.Show();
+        World.StepSeconds(0.35);
+        Input.FeedPointer(Corner, held: true);
+        World.StepSeconds(0.1);
+        Input.FeedPointer(Corner, held: false);
+        World.StepSeconds(0.5);
+        Assert.True(tip.IsShowing());
+    }
+
     [Theory]
     [InlineData("Wren", 200, "Wren")]
     [InlineData("Captain Wren of the Sandbanks", 120, null)]

@@ -11,7 +11,7 @@ public sealed class TapShowItem : Component
     private Vector3? _orignScale;
     private Action? _onTapEmpty;
     private Tween? _autoHide;
-    private bool _isFullyShown;
+    private bool _isFullyShown, _isTouched;
 
     public bool IsShowing() => this.Alive() is not null && Node.Active && Node.LocalScale != Vector3.Zero;
 
@@ -46,7 +46,11 @@ public sealed class TapShowItem : Component
 
     protected override void Update()
     {
-        if (!_isFullyShown || !Input.PointerHeld) return;
+        if (!_isFullyShown) return;
+
+        // A finger that came down while the tip still grew was the second half of the double click that has called it.
+        _isTouched = Input.PointerPressed || (_isTouched && Input.PointerHeld);
+        if (!_isTouched) return;
         if (_onTapEmpty is null) Hide();
         else _onTapEmpty();
     }
@@ -54,6 +58,7 @@ public sealed class TapShowItem : Component
     private void Interrupt()
     {
         _isFullyShown = false;
+        _isTouched = false;
         _autoHide?.Stop();
         Tween.StopAll(Node);
     }
