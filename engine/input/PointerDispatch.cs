@@ -8,8 +8,11 @@ public static class PointerDispatch
 
     private const float DoubleClickSeconds = 0.5f, QuickTapSeconds = 0.3f, DoubleClickReach = 10;
 
-    /// <summary>A press that follows the one before within this time belongs to a run of taps, and each of those is meant.</summary>
-    private const float LongestTapGap = 1;
+    /// <summary>
+    /// A press that follows the one before within this time, and so near to it, belongs to a run of taps, and each of those is meant. A finger
+    /// comes down a little aside each time.
+    /// </summary>
+    private const float LongestTapGap = 1, TapRunReach = 40;
 
     /// <summary>
     /// The most seconds of a frame that count towards a double click. A frame that opens a window may last as long as one, and nobody sees
@@ -149,7 +152,8 @@ public static class PointerDispatch
         _clickable = IsStray ? null : HandlerAt<IPointerClickHandler>(pointer.Over);
         if (!IsStray)
         {
-            bool isTapping = _first.Clickable is not null && _first.Age < LongestTapGap;
+            bool isTapping = _first.Clickable is not null && _first.Age < LongestTapGap
+                && Vector2.Distance(pointer.Position, _first.Place) < TapRunReach;
             _first = (_clickable, pointer.Position, Age: 0, IsReplaced: false, isTapping);
         }
 

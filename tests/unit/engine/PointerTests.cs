@@ -158,6 +158,27 @@ public sealed class PointerTests : WorldTest
         Assert.Equal(clicks, counted);
     }
 
+    [Fact]
+    public void A_slow_double_click_counts_once_also_right_after_another_elsewhere()
+    {
+        int counted = 0;
+        Node aside = Square("Aside", _canvas), row = Square("Row", _canvas);
+        aside.Rect!.AnchoredPosition = new Vector2(200, 0);
+        aside.Add<PointerListener>();
+        row.Add<PointerListener>().Clicked += _ =>
+        {
+            counted++;
+            PointerDispatch.NoteReplaced(row);
+        };
+        foreach (float x in (float[])[200, 200, 0, 0])
+        {
+            Swipe(Middle + new Vector2(x, 0));
+            World.StepSeconds(0.4);
+        }
+
+        Assert.Equal(1, counted);
+    }
+
     [Theory]
     [InlineData("the row")]
     [InlineData("the list")]
