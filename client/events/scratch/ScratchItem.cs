@@ -105,7 +105,8 @@ public sealed class ScratchItem : Component, IPointerEnterHandler, IPointerDownH
 
     public void OnPointerEnter(PointerEvent pointer)
     {
-        if (!Input.PointerHeld || !CanScratch) return;
+        // A finger that slides on. A press is OnPointerDown's, which hears of none that was meant for a window just closed.
+        if (!Input.PointerHeld || Input.PointerPressed || !CanScratch) return;
         TurnCoverTo(pointer);
         Scratch();
     }
