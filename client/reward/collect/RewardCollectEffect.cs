@@ -109,7 +109,7 @@ public sealed class RewardCollectEffect : Component
         bool hurries = false;
         while (!isOver())
         {
-            hurries |= Input.PointerPressed;
+            hurries |= Input.PointerPressed && !PointerDispatch.IsStray; // a double click on what starts the show is no hurry
             if (hurries) Time.Hurry();
             yield return null;
         }

@@ -361,16 +361,18 @@ public sealed class RewardDisplayTests : PlayTest
         Assert.Equal("500 500 A", Trace);
     }
 
-    [Fact]
-    public void Who_presses_while_the_icons_fly_is_free_sooner()
+    [Theory]
+    [InlineData(0.3, 400, 0, 1)]
+    [InlineData(0.2, 0, 1.5, 2)] // a double click on the button
+    public void Who_presses_elsewhere_while_the_icons_fly_is_free_sooner(double seconds, float above, double soonest, double latest)
     {
         Reply("A", gain: 500, total: 500).Display();
-        Play.Click("BtnConfirm").Seconds(0.3);
+        Play.Click("BtnConfirm").Seconds(seconds);
         double pressed = Clock.Uptime;
-        Play.ClickAt(320, 700);
+        Play.ClickAt(Input.PointerPosition.X, Input.PointerPosition.Y + above);
         When(() => !IsShown);
         AssertFree();
-        Assert.InRange(Clock.Uptime - pressed, 0, 1);
+        Assert.InRange(Clock.Uptime - pressed, soonest, latest);
         Assert.Equal(("500 500 A", Time.UnscaledDelta), (Trace, Time.Delta));
     }
 
