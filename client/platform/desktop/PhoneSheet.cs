@@ -49,6 +49,7 @@ public sealed class PhoneSheet : Component
     {
         _yes.Clicked += () => Answer(true);
         _no.Clicked += () => Answer(false);
+        PointerDispatch.NoteShown(Node);
         PointerDispatch.NoteCostly(_yes.Node);
     }
 

@@ -70,6 +70,7 @@ public sealed class SocialSheet : Component
         _sendLabel?.Value = Language.GetText(content.NeedsSomebody ? "SocialSheet.send" : "SocialSheet.post");
         _waiting.SetActive(false);
         _body.SetActive(true);
+        PointerDispatch.NoteShown(Node);
         if (_people is null) return;
 
         _all?.Node.SetActive(content.MostChosen > 1 && _rows.Length > 0);

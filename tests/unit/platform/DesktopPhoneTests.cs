@@ -20,6 +20,24 @@ public sealed class DesktopPhoneTests : SignedInTest
         Play.Seconds(8).ExpectNo("UI_Inform", 0).Click($"{dialog}/{wayOut}").ExpectNo(dialog).Expect("UI_Inform/Confirm");
     }
 
+    [Theory]
+    [InlineData("AccountDialog", "Close")]
+    [InlineData("PermissionSheet", "Deny")]
+    [InlineData("SocialSheet", "Cancel")]
+    public void A_press_that_comes_before_a_sheet_could_be_seen_does_not_answer_it(string sheet, string wayOut)
+    {
+        if (sheet == "SocialSheet") Play.SignInAccount("Ada").ExpectWheelFree();
+        else SignIn("guides-seen all", "island 2 1 1 1 1 1");
+        Play.CloseGreetings();
+        if (sheet == "AccountDialog") LoginMgr.Instance.ReloginWithGuestDataBind(LoginType.Facebook);
+        else if (sheet == "PermissionSheet") NotificationContext.Instance.OpenPushAuthUI();
+        else PlatformSocialMgr.Instance.Share(new(ShareType.FindIsland, ShareOpenType.Default, ShareWay.Dialogue, ShareActive.Share));
+        Play.Expect($"{sheet}/{wayOut}").Seconds(0.3);
+        Vector2 place = NodeSearch.Find($"{sheet}/{wayOut}")!.ScreenCenter;
+        Play.ClickAt(place.X, place.Y).Seconds(1).Expect(sheet, 0);
+        Play.ClickAt(place.X, place.Y).ExpectNo(sheet);
+    }
+
     [Fact]
     public void A_name_in_letters_that_cannot_be_shown_hears_why_it_does_not_appear()
     {

@@ -46,6 +46,7 @@ public sealed class AccountDialog : Component
         _nameField.Limit = AccountToken.LongestName;
         _close.Clicked += () => Answer(null);
         InputField.LettersRefused += OnLettersRefused;
+        PointerDispatch.NoteShown(Node);
     }
 
     protected override void OnDestroy() => InputField.LettersRefused -= OnLettersRefused;
