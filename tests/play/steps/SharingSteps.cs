@@ -15,7 +15,7 @@ public static class SharingSteps
     [Step("gather-balls", "on the bingo's window: takes what each friend has brought, and waits until the board is at rest")]
     public static PlaySession GatherBalls(this PlaySession play)
     {
-        play.ExpectWindow(WinID.UIBingoInviteMainPanel);
+        play.Expect("UI_BingoInviteMainPanel"); // what the first friend has brought may already stand in front of it
         for (int friends = BingoInviteMgr.Instance.Data.inviteFriIdList.Count; friends > 0; friends--) play.Claim();
         return play.Expect("Board/PrizeItem/Active")
             .Until(static () => BingoInviteMgr.Instance.AniPlayingCount < 1 && GameStateMgr.Instance.InputEnabled,
