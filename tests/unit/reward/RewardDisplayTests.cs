@@ -415,6 +415,15 @@ public sealed class RewardDisplayTests : PlayTest
         Assert.Equal(claimed, claims.SingleOrDefault());
     }
 
+    [Fact]
+    public void A_double_click_picks_a_card_and_does_not_give_it_back()
+    {
+        string claimed = "";
+        Offer(1, (keys, _, _) => claimed = string.Join(' ', keys));
+        Play.Click($"{Card}[1]/Pick").ClickAt(Input.PointerPosition.X, Input.PointerPosition.Y).Click("BtnConfirm");
+        Assert.Equal("tili", claimed);
+    }
+
     [Theory]
     [InlineData("""{"ret":0,"data":{"reward":[{"type":"money","num":5}],"money":100005}}""", "5 5 A", null)]
     [InlineData("""{"ret":CODE}""", "A", "already claimed")]
