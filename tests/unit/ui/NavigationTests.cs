@@ -41,8 +41,8 @@ public sealed class NavigationTests : ContentTest
         Assert.Equal([108, 108, 208, 108, 108], Enumerable.Range(0, 5).Select(page => UINavigationPage.GetBtn(page)!.Width));
         Assert.Equal(216, Pager.Find("Navigation/Bar/Strip")!.Rect!.AnchoredPosition.X);
 
-        int again = -1;
-        EventCenter.AddListener(EventNames.OnClickCurrentSelectTabAgain, index => again = (int)index!);
+        List<int> again = [];
+        EventCenter.AddListener(EventNames.OnClickCurrentSelectTabAgain, index => again.Add((int)index!));
         Tap(0);
         Assert.True(UINavigationPage.IsMoving);
         Assert.Equal([0, 1, 2], DrawnPages);
@@ -55,9 +55,11 @@ public sealed class NavigationTests : ContentTest
         Assert.Equal([208, 108, 108, 108, 108], Enumerable.Range(0, 5).Select(page => UINavigationPage.GetBtn(page)!.Width));
         Assert.Contains("ShopClick", Assert.Single(Speaker.Played));
 
-        Assert.Equal(-1, again);
+        Assert.Empty(again);
         Tap(0);
-        Assert.Equal((0, 1), (again, _changes.Count));
+        Tap(0);
+        Assert.Equal(0, Assert.Single(again));
+        Assert.Single(_changes);
     }
 
     [Theory]
