@@ -75,8 +75,8 @@ public static class PointerDispatch
         if (_latest.Age < DoubleClickSeconds && Vector2.Distance(place, _latest.Place) < DoubleClickReach && IsIn(_costly, over)) return true;
         if (_first.Clickable is not { } first || Vector2.Distance(place, _first.Place) >= DoubleClickReach) return false;
 
-        // Quick hands tap three times a second, and go on at once when what they have pressed is gone.
-        float seconds = _first.IsTapping || !first.ActiveInTree ? QuickTapSeconds : DoubleClickSeconds;
+        // Quick hands tap three times a second.
+        float seconds = _first.IsTapping ? QuickTapSeconds : DoubleClickSeconds;
         return _first.Age < seconds && (_first.IsReplaced || first != HandlerAt<IPointerClickHandler>(over));
     }
 

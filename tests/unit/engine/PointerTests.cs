@@ -83,7 +83,8 @@ public sealed class PointerTests : WorldTest
     [Theory]
     [InlineData(0.1, 0, "First")]
     [InlineData(0.1, 15, "First Second")]
-    [InlineData(0.4, 0, "First Second")]
+    [InlineData(0.4, 0, "First")]
+    [InlineData(0.5, 0, "First Second")]
     public void The_second_half_of_a_double_click_does_not_reach_what_the_first_has_uncovered(double seconds, float aside, string clicked)
     {
         List<string> names = [];
@@ -99,8 +100,8 @@ public sealed class PointerTests : WorldTest
         Swipe(Middle + new Vector2(aside, 0));
         Assert.Equal(clicked, string.Join(' ', names));
 
-        // Whoever goes on pressing reaches it with the next press.
-        World.StepSeconds(0.2);
+        // Whoever goes on pressing reaches it half a second after the first press.
+        World.StepSeconds(0.4);
         Swipe(Middle);
         Assert.Equal(["First", "Second"], names);
     }
