@@ -108,6 +108,17 @@ public sealed class SpinButtonTests : MainScreenTest
         Assert.DoesNotContain(Speaker.Played, sound => sound.Contains("ButtonWheelStart"));
     }
 
+    /// <summary>The reward's button lies over this one, which hears what is pressed while the prizes fly.</summary>
+    [Theory]
+    [InlineData(0.4, 0)]
+    [InlineData(0.7, 1)]
+    public void A_slow_double_click_that_claims_a_reward_pays_for_no_spin(double pause, int spins)
+    {
+        SignIn();
+        Play.Reward("money 500").Click("BtnConfirm").Seconds(pause).ClickAt(Input.PointerPosition.X, Input.PointerPosition.Y).Seconds(8);
+        Assert.Equal(spins, Spins);
+    }
+
     [Theory]
     [InlineData(false, WheelButtonState.AutoPlay)]
     [InlineData(true, WheelButtonState.FingerUp)]
