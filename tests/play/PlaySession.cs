@@ -64,6 +64,9 @@ public sealed class PlaySession : IDisposable
     /// <summary>Makes every click a double click. Scenarios that count their clicks fail then.</summary>
     public bool ClicksTwice { get; init; }
 
+    /// <summary>How many seconds the hand rests after each click. The second of a double click comes after that.</summary>
+    public double ClickPause { get; init; }
+
     /// <summary>Frames come as on a slow computer: 8 to 14 a second, each of another length.</summary>
     public bool IsSlow { get; set; }
 

@@ -7,7 +7,8 @@ public static class PointerSteps
     public static PlaySession Click(this PlaySession play, string path)
     {
         play.Press(path).Release();
-        return play.ClicksTwice ? play.Frames(2).Move(Input.PointerPosition, held: true).Release() : play;
+        if (play.ClickPause == 0) return play;
+        return play.Seconds(play.ClickPause).Move(Input.PointerPosition, held: play.ClicksTwice).Release(); // as long with one click as with two
     }
 
     [Step("press", "like click, and keeps the button held")]

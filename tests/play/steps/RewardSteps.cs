@@ -35,7 +35,8 @@ public static class RewardSteps
     [Step("claim", "presses the button of the reward window, and of a new frame's, and waits until that presentation has completed")]
     public static PlaySession Claim(this PlaySession play)
     {
-        play.Click("BtnConfirm").Events.RemoveAll(name => name == EventNames.OnRewardDisplayComplete);
+        play.Expect("BtnConfirm").Events.RemoveAll(name => name == EventNames.OnRewardDisplayComplete);
+        play.Click("BtnConfirm");
         while (true)
         {
             play.Until(() => IsOver() || !HasButton(), () => "the presentation goes on");
