@@ -83,6 +83,7 @@ public sealed class UIPetMgr : LoginSingleton<UIPetMgr>
 
         // The guide darkens the screen itself.
         if (IsHeld || _uiPet is not { } list) return;
+        PointerDispatch.NoteReplaced(list.Node); // a card that has ended the choice would open its pet at the second click
         list.TipVisible = isShow;
         foreach (Node hidden in list.hide4mask) hidden.SetActive(!isShow);
         MaskObjects(list.Node);

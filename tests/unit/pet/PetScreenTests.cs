@@ -74,6 +74,18 @@ public sealed class PetScreenTests : SignedInTest
         Assert.Equal((0, PetID.turtle), (PetMgr.Instance.GetData(PetStatus.carry0).Id, PetMgr.Instance.GetData(PetStatus.carry1).Id));
     }
 
+    [Fact]
+    public void A_slow_double_click_on_a_pet_that_cannot_be_chosen_leaves_the_choice_and_opens_nothing()
+    {
+        SignIn();
+        Open();
+        Play.Click("UIPet/Socket1_").Seconds(0.5).Click("UIPetCard[1]").Until(() => !Screens.IsCarryMasking, () => "no flight");
+        Play.Click("UIPet/Socket0_").Seconds(0.5).Click("UIPetCard[1]").Seconds(0.4);
+        Play.ClickAt(Input.PointerPosition.X, Input.PointerPosition.Y).Seconds(2);
+        Assert.Equal((false, true, false), (Screens.IsCarryMasking, Screens.Is1stActive, Screens.Is2ndActive));
+        Play.Click("UIPetCard[1]").ExpectWindow(WinID.UIPetDetail);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
