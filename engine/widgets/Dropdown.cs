@@ -99,7 +99,7 @@ public sealed class Dropdown : Widget, IPointerClickHandler
         Toggle[] rows = [.. _options.Select((_, index) => AddRow(pattern, index))];
         _open.SetActive(true);
         FitList(_open, pattern.Node.Parent!);
-        _open.GetBelow<ScrollView>()?.Reveal(rows[Value].Node);
+        if (_open.GetBelow<ScrollView>() is { } view) ShowChosen(view, rows[Value].Node);
         CanvasGroup group = _open.GetOrAdd<CanvasGroup>();
         Tween.To(0, 1, FadeSeconds, alpha => group.Alpha = alpha).Eased(Ease.Linear).For(group);
     }
@@ -172,6 +172,15 @@ public sealed class Dropdown : Widget, IPointerClickHandler
             rect.AnchoredPosition * new Vector2(1, -1), rect.SizeDelta);
 
         static Vector2 Flipped(Vector2 across, Vector2 upright) => new(across.X, 1 - upright.Y);
+    }
+
+    /// <summary>With the chosen row in the middle, an even number of rows leaves half a one at both edges: the list goes on there.</summary>
+    private void ShowChosen(ScrollView view, Node chosen)
+    {
+        float room = view.Viewport.EnsureRect().Height, row = chosen.EnsureRect().Height;
+        int rowsToNearerEnd = Math.Min(Value, _options.Length - 1 - Value);
+        if (rowsToNearerEnd * row > (room - row) / 2) _open!.EnsureRect().Height -= room % (2 * row);
+        view.Reveal(chosen, inMiddle: true);
     }
 
     /// <summary>Keeps what happens in and beside the open list from the drop-down itself, and from a scroll view around it.</summary>

@@ -75,8 +75,8 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
         _lastPlace += by;
     }
 
-    /// <summary>Scrolls as little as brings a node of the content into view.</summary>
-    public void Reveal(Node node)
+    /// <summary>Scrolls as little as brings a node of the content into view, or as near to its middle as the content's ends allow.</summary>
+    public void Reveal(Node node, bool inMiddle = false)
     {
         if (Content == null) return;
         Layout.Run();
@@ -86,7 +86,8 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
         for (int axis = 0; axis < 2; axis++)
         {
             if (!Scrolls(axis)) continue;
-            Shift(axis, Math.Max(0, view.Min[axis] - min[axis]) + Math.Min(0, view.Max[axis] - max[axis]));
+            float before = view.Min[axis] - min[axis], after = view.Max[axis] - max[axis];
+            Shift(axis, inMiddle ? (before + after) / 2 : Math.Max(0, before) + Math.Min(0, after));
             Shift(axis, -Overshoot(axis));
         }
         StopMoving();

@@ -150,6 +150,33 @@ public sealed class WidgetTests : InterfaceTest
     }
 
     [Fact]
+    public void A_dropdown_opens_at_the_choice_with_half_a_row_wherever_the_list_goes_on()
+    {
+        var dropdown = Make("size='300 56'", "<use kit='input/dropdown' rect='fill'/>").GetBelow<Dropdown>()!;
+        dropdown.Options = [.. Enumerable.Range(0, 13).Select(static number => new DropdownOption($"{number}"))];
+        for (int chosen = 0; chosen < dropdown.Options.Count; chosen++)
+        {
+            dropdown.Value = chosen;
+            dropdown.Open();
+            World.Step();
+            Node view = dropdown.Node.Find("OpenList/View")!;
+            float[] seen = [.. dropdown.Options.Select((_, index) => PartSeen(view.Find($"Content/{index}")!, view))];
+            Assert.Equal(1, seen[chosen], 0.01f);
+            if (seen[0] < 0.99f) Assert.Equal(0.5f, seen.First(static part => part > 0.01f), 0.01f);
+            if (seen[^1] < 0.99f) Assert.Equal(0.5f, seen.Last(static part => part > 0.01f), 0.01f);
+            dropdown.Close();
+            World.Step();
+        }
+
+        static float PartSeen(Node row, Node view)
+        {
+            Box area = row.Rect!.Area;
+            float bottom = view.ToLocal(row.ToWorld(new Vector3(area.Min, 0))).Y, top = view.ToLocal(row.ToWorld(new Vector3(area.Max, 0))).Y;
+            return (Math.Min(top, view.Rect!.Area.Max.Y) - Math.Max(bottom, view.Rect.Area.Min.Y)) / (top - bottom);
+        }
+    }
+
+    [Fact]
     public void A_dropdowns_pictures_show_in_its_rows_and_beside_the_choice()
     {
         var dropdown = Make("size='300 56'", """
