@@ -109,13 +109,13 @@ public sealed class MessageItem : Component
 
     private void OnClickAsk()
     {
-        if (_messageData is not MessageData_Ask { askUrl: not "" } question) return;
+        // The server forgets a question that it takes for answered, so its page has to open first.
+        if (_messageData is not MessageData_Ask { askUrl: not "" } question || !Utils.OpenURL(question.askUrl)) return;
         CoroutineProxy.Start(MessageCenterMgr.Instance.Ask(question.id, () =>
         {
             _askButton.Alive()?.Node.SetActive(false);
             UIManager.Instance.CloseWin(WinID.UIMessageCenter);
             EventCenter.Invoke(EventNames.UpdateNoticeNum);
-            Utils.OpenURL(question.askUrl);
         }));
     }
 

@@ -52,6 +52,18 @@ public sealed class MessageCenterTests : SignedInTest
     }
 
     [Fact]
+    public void A_question_whose_page_does_not_open_waits_until_it_does()
+    {
+        SignIn("message 1001");
+        Open();
+        Device.Browser = _ => throw new System.ComponentModel.Win32Exception();
+        Play.Click("Message/AskButton").ExpectText("TopTip", "browser").Seconds(1).ExpectWindow(WinID.UIMessageCenter).ExpectWaiting(1, 0);
+
+        Device.Browser = Play.OpenedAddresses.Add;
+        Play.Click("Message/AskButton").ExpectNo("UIMessageCenter").ExpectWaiting(0, 0).ExpectWebPage("enjoy most");
+    }
+
+    [Fact]
     public void Calls_to_the_sea_monster_count_until_the_player_has_seen_the_friends_battles()
     {
         SignIn("island 4 1 1 1 1 1", "unlock all", "guides-seen all", "befriend 4", "monster-friend running", "monster-friend running");
