@@ -113,8 +113,12 @@ public sealed class FriendPlayTests : SignedInTest
         Server("application 2");
         Play.Expect("UI_FriendInform/Accept");
         string first = TextAt("UI_FriendInform/Name")!;
-        Play.Seconds(4.5).ExpectText("UI_FriendInform/Name", first, 0).Seconds(1.5);
-        Assert.NotEqual(first, TextAt("UI_FriendInform/Name") ?? first);
+        Play.Seconds(4.5).ExpectText("UI_FriendInform/Name", first, 0);
+        Vector2 ignore = NodeSearch.Find("UI_FriendInform/Ignore")!.ScreenCenter;
+        Play.Seconds(1.2).ClickAt(ignore.X, ignore.Y).Seconds(0.5); // too late for the first, it must not answer the second
+        Assert.Equal(2, FriendMgr.Instance.Applications.FriendApplyNotManagedNum());
+        Play.Expect("UI_FriendInform/Accept");
+        Assert.NotEqual(first, TextAt("UI_FriendInform/Name"));
         Play.Click("UI_FriendInform/Ignore").Seconds(1);
         Assert.Equal(1, FriendMgr.Instance.Applications.FriendApplyNotManagedNum());
         Assert.True(FriendMgr.Instance.NewApply > 0); // the one that went unanswered is marked in the menu
