@@ -211,7 +211,7 @@ public sealed class UnionGiftPlayTests : SignedInTest
     private (string Tip, bool IsGrey, bool IsLocked) Press(string row, ChatMsg message)
     {
         (bool isGrey, bool isLocked) = Look(row, message, out Node node);
-        Play.Seconds(4);
+        Play.Until(static () => TopTip.Pending.Count == 0, static () => "the last answer still shows");
         node.Require<Button>("Bubble/Give").Click();
         Play.Seconds(0.1);
         node.Destroy();
