@@ -122,6 +122,13 @@ public sealed class InputField : Widget, IDragHandler
         Caret = Value.Length;
     }
 
+    /// <summary>For a text that is missing or will not do: the field stirs, and takes the keyboard.</summary>
+    public void AskAgain()
+    {
+        if (!Tween.AnyOn(Node)) Node.PunchScale(new Vector3(0.04f), 0.25f);
+        Focus();
+    }
+
     public void Unfocus()
     {
         if (!IsFocused) return;

@@ -105,7 +105,12 @@ public sealed class UIEarningOnlineFeedback : UIWin
     private void Send()
     {
         string text = _input.Value;
-        if (string.IsNullOrWhiteSpace(text)) return;
+        if (string.IsNullOrWhiteSpace(text))
+        {
+            _input.AskAgain();
+            return;
+        }
+
         Mgr.SubmitFeedback(text);
         _listMsg.Add(new EarningOnlineFeedbackMsg(EarningOnlineFeedbackMsg.Type.Player, text));
         _virtualList.AddItems(1);

@@ -22,7 +22,11 @@ public sealed class SubmitEmailPanel : UIWin
     private void OnSubmit(string text)
     {
         if (text == "") TopTip.Show(Language.GetText("SubmitEmail.inputErr1"));
-        else if (!Regex.IsMatch(text, AddressPattern)) TopTip.Show(Language.GetText("SubmitEmail.inputErr2"));
+        else if (!Regex.IsMatch(text, AddressPattern))
+        {
+            TopTip.Show(Language.GetText("SubmitEmail.inputErr2"));
+            _entry.Field.AskAgain();
+        }
         else
         {
             _entry.Enabled = false;

@@ -1,6 +1,9 @@
 namespace Tidewarden.Client;
 
-/// <summary>A text field and the button that sends it, which Enter presses too. A command of the debug console is not sent.</summary>
+/// <summary>
+/// A text field and the button that sends it, which Enter presses too. With nothing to send, the button gives the field the keyboard.
+/// A command of the debug console is not sent.
+/// </summary>
 internal sealed class TypedEntry
 {
     [Bound] private InputField _field = null!;
@@ -19,6 +22,7 @@ internal sealed class TypedEntry
         _field.Submitted += _ => _button.Click();
         _button.Clicked += () =>
         {
+            if (_field.Value == "") _field.AskAgain();
             if (_field.Value != "" && GameDebuger.ExcuteCommand(_field.Value)) _field.Value = "";
             else submit(_field.Value);
         };

@@ -173,7 +173,12 @@ public sealed class UIMyFriendsSpins : Component
 
     private void OnBtnSearchClick()
     {
-        if (!int.TryParse(_searchInput.Value, out int uid)) return;
+        if (!int.TryParse(_searchInput.Value, out int uid))
+        {
+            _searchInput.AskAgain();
+            return;
+        }
+
         _content?.OnSearchClick(uid);
         FriendReports.Search(ReportOperationType.SearchByUid);
     }

@@ -45,6 +45,15 @@ public sealed class FriendPlayTests : SignedInTest
     }
 
     [Fact]
+    public void The_magnifier_asks_for_the_number_that_is_missing()
+    {
+        SignIn();
+        Play.Jump(JumpType.SendEnergy).Click("FriendsPage/Search").Seconds(0.1).Click("FriendsPage/Search").Seconds(0.5).Type("42");
+        InputField number = Find<InputField>("FriendsPage/Id")!;
+        Assert.Equal(("42", Vector3.One), (number.Value, number.Node.LocalScale));
+    }
+
+    [Fact]
     public void A_double_click_on_the_button_for_all_has_nothing_to_complain_of()
     {
         Server("befriend 3");

@@ -117,8 +117,7 @@ public sealed class AccountDialog : Component
         }
 
         Complain("Account.tooShort");
-        _nameField.Node.PunchScale(new Vector3(0.04f), 0.25f);
-        _nameField.Focus();
+        _nameField.AskAgain();
     }
 
     private void Complain(string reason)
