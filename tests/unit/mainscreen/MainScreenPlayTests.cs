@@ -61,6 +61,30 @@ public sealed class MainScreenPlayTests : SignedInTest
         Play.ExpectWindow(MainScreen);
     }
 
+    [Fact]
+    public void After_any_button_of_its_window_the_gift_code_can_be_typed_on_and_after_a_refusal_anew()
+    {
+        SignIn();
+        Play.AllowError("code/reward/");
+        Play.Open(WinID.BonusExchangePanel).Seconds(1);
+        InputField code = Find<InputField>("BonusExchangePanel/Input")!;
+        Play.Click("BonusExchangePanel/Exchange").Frames(5).Type("a").Click("BonusExchangePanel/Link").Frames(5).Type("b");
+        Play.Click("BonusExchangePanel/Tips").ExpectWindow(WinID.BonusExchangeTips).Seconds(1).Type("x").Key(Key.Escape).Seconds(0.5).Type("c");
+        Play.Click("BonusExchangePanel/Tips").ExpectWindow(WinID.BonusExchangeTips).Click("UIBonusTips/Close").Seconds(0.5).Type("d");
+        Assert.Equal("abcd", code.Value);
+
+        Play.Key(Key.Enter).Seconds(2).Type("fair");
+        Assert.Equal("fair", code.Value);
+    }
+
+    [Fact]
+    public void An_address_is_typed_at_once_completed_after_a_complaint_and_thanked_for_in_front()
+    {
+        SignIn();
+        Play.Open(WinID.SubmitEmailPanel).Seconds(1).Type("wren").Key(Key.Enter).Seconds(0.5).Type("@example.com").Key(Key.Enter);
+        Play.ExpectWindow(WinID.SubmitEmailSuccPanel).Seconds(1.5).Key(Key.Enter).Seconds(1).ExpectWindow(MainScreen);
+    }
+
     [Theory]
     [InlineData(WinID.UIJoinFbGroup, "UIJoinFbGroup/Join")]
     [InlineData(WinID.UIGuardCardShareDialog, "UIGuardCardShareDialog/Group")]
