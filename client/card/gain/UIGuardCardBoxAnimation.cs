@@ -1,10 +1,13 @@
 namespace Tidewarden.Client;
 
-/// <summary>A box of cards appears, opens, deals its cards and goes, all by itself.</summary>
+/// <summary>A box of cards appears, opens, deals its cards and goes, all by itself. A press sends it away as soon as all cards are shown.</summary>
 public sealed class UIGuardCardBoxAnimation : UIWin
 {
     private const int MaxShowCardNum = 12;
     private const float CountersSeconds = 0.1f;
+
+    // So long somebody who reads slowly needs for each card, besides the time in which its stars fly.
+    private const float SecondsToReadCard = 0.25f;
 
     [Bound] private Template _resourceBarPrefab = null!, _cardRewardItemPrefab = null!, _cardPosPref = null!;
     [Bound] private Text _leftNumText = null!, _extraSendNumText = null!;
@@ -126,6 +129,8 @@ public sealed class UIGuardCardBoxAnimation : UIWin
 
     private IEnumerator OnDisplayDone()
     {
+        float latest = Time.Now + _cardList.Count * SecondsToReadCard;
+        yield return Wait.Until(() => Input.PointerPressed || Time.Now >= latest);
         ShowCounters(false);
         AudioPlayer.Play("GuardCardBoxClose.mp3");
         yield return Box?.Play("exit");
