@@ -93,6 +93,7 @@ public static class Input
 
     internal static void BeginFrame()
     {
+        InputField.BeginFrame();
         bool changed = PointerChanges.TryDequeue(out var change);
         Vector2 position = changed ? change.Position : _fedPosition;
         PointerPressed = changed && change.Held;
