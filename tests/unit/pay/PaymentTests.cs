@@ -214,7 +214,7 @@ public sealed class PaymentTests : PayTest
     {
         SignIn("country th");
         Products.Channels.SetDefaultChannel("TrueWallet");
-        Do("allow-error broken; allow-error [pay] failed");
+        Do("allow-error broken");
         bool isBroken = false;
         EventCenter.Raised += Break;
         try
