@@ -39,7 +39,6 @@ public sealed class RewardMgr : ComponentSingleton<RewardMgr>
             return;
         }
 
-        info.Totals.CountOnFromEarlierOnes();
         UnwrittenTotals.Add(info.Totals);
         _rewardDisplayQueue.Enqueue(info);
         if (!IsDisplayingReward) ShowNext();
