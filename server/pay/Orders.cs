@@ -98,6 +98,4 @@ internal sealed class Order
 
     /// <summary>What a local order asked for besides: see <see cref="Purchased.Wishes"/>.</summary>
     public long Extend { get; set; }
-
-    public long SingleRecharge { get; set; }
 }
