@@ -43,7 +43,7 @@ public sealed class PlaySession : IDisposable
         Log.ConsoleLevel = null;
         NewWorld();
         Log.Written += Note;
-        EventCenter.Raised += OnRaised;
+        EventCenter.Raised += Events.Add;
     }
 
     /// <summary>Draws every frame and takes its real time, for somebody who watches.</summary>
@@ -51,12 +51,6 @@ public sealed class PlaySession : IDisposable
 
     /// <summary>Drawing is most of a frame's cost and changes nothing in the game, so between pictures only some frames are drawn.</summary>
     public int DrawEvery { get; set; } = 15;
-
-    /// <summary>
-    /// Lets the gift-code window open by itself once a day, on the island that "ShowGiftCodeIslandId" names and on later ones. The published
-    /// settings name one that does not exist. Unless this is set, the window counts as seen today.
-    /// </summary>
-    public bool ShowsDailyCodes { get; set; }
 
     /// <summary>From the next start of the client on, every answer that matters is lost twice.</summary>
     public bool LosesAnswers { get; set; }
@@ -264,7 +258,7 @@ public sealed class PlaySession : IDisposable
 
     public void Dispose()
     {
-        EventCenter.Raised -= OnRaised;
+        EventCenter.Raised -= Events.Add;
         Log.Written -= Note;
         Application.AnnounceQuit();
         World.Reset();
@@ -273,13 +267,6 @@ public sealed class PlaySession : IDisposable
 
         // Without a window a game leaves little that the collector does not see, and there are hundreds of such tests.
         if (GameWindow.IsOpen) Memory.GiveBack();
-    }
-
-    private void OnRaised(string name)
-    {
-        Events.Add(name);
-        if (name == EventNames.GameStart && !ShowsDailyCodes && SimpleActivityMgr.Instance is { } activities)
-            UserPrefs.SetString(SimpleActivityMgr.AutoShowBonusPanelPrekey, activities.TodayDateStr);
     }
 
     /// <summary>

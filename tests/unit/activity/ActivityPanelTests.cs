@@ -79,7 +79,6 @@ public sealed class ActivityPanelTests : MainScreenTest
     [Fact]
     public void The_gift_codes_open_by_themselves_once_a_day_and_keep_the_queue_until_they_close()
     {
-        Play.ShowsDailyCodes = true;
         SignIn();
         Play.Seconds(2); // for a quiet moment
         Global.islandData.islandId = DynamicConfig.GetInt(DynamicConfigKeys.ShowGiftCodeIslandId);
