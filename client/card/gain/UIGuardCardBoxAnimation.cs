@@ -130,7 +130,7 @@ public sealed class UIGuardCardBoxAnimation : UIWin
     private IEnumerator OnDisplayDone()
     {
         float latest = Time.Now + _cardList.Count * SecondsToReadCard;
-        yield return Wait.Until(() => Input.PointerPressed || Time.Now >= latest);
+        yield return Wait.Until(() => Input.PointerPressed || EnterKey.IsPressed || Time.Now >= latest);
         ShowCounters(false);
         AudioPlayer.Play("GuardCardBoxClose.mp3");
         yield return Box?.Play("exit");

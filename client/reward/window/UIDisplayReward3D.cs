@@ -185,7 +185,7 @@ public sealed class UIDisplayReward3D : UIWin, IRewardWindow
 
         _tapHint.SetActive(true);
         double latest = Time.Now + AutoOpenSeconds;
-        while (IsOutOfReach() || (!Input.PointerPressed && Time.Now < latest)) yield return null;
+        while (IsOutOfReach() || (!Input.PointerPressed && !EnterKey.IsPressed && Time.Now < latest)) yield return null;
         _tapHint.SetActive(false);
         HandleProgress();
     }

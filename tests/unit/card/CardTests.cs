@@ -97,14 +97,16 @@ public sealed class CardTests : SignedInTest
         Play.ExpectWindow(WinID.UIGuardCardBoxAnimation).ExpectNo("UIGuardCardBoxAnimation", 60).ExpectInput().ExpectCards();
     }
 
-    [Fact]
-    public void A_chest_of_twelve_cards_stays_until_a_slow_reader_is_through_or_presses()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_chest_of_twelve_cards_stays_until_a_slow_reader_is_through_or_presses(bool enter)
     {
         SignIn("island 6 1 1 1 1 1", Collects, Unguided);
         CoroutineProxy.Start(UIGuardCardBoxAnimation.Show(Play.Grant("guardCardBox-5 1").commonRewardData.RewardList[0]));
         Play.ExpectSound("guardCardStarJump").Seconds(4.5);
         Assert.DoesNotContain(Speaker.Played, static sound => sound.Contains("GuardCardBoxClose"));
-        Play.ClickAt(320, 300).ExpectSound("GuardCardBoxClose", 0.1).ExpectNo("UIGuardCardBoxAnimation").ExpectCards();
+        (enter ? Play.Key(Key.Enter) : Play.ClickAt(320, 300)).ExpectSound("GuardCardBoxClose", 0.1).ExpectNo("UIGuardCardBoxAnimation").ExpectCards();
     }
 
     [Fact]
