@@ -73,4 +73,22 @@ public sealed class EnterKeyTests : SignedInTest
         SignIn();
         Do("reward-as chest money 500; expect UIDisplayReward3D/TapHint; key enter; expect BtnConfirm 2");
     }
+
+    [Fact]
+    public void Taps_that_go_on_clear_away_what_has_a_single_button_but_answer_no_question()
+    {
+        SignIn();
+        List<string> closed = [];
+        Tell("first", 3);
+        Play.ExpectWindow(WinID.UIConfirmOption);
+        for (int tap = 0; tap < 20; tap++) Play.Key(Key.Enter).Seconds(0.3);
+        Assert.Equal(["3", "2", "1"], closed);
+        Play.ExpectWindow(WinID.UIConfirmOption);
+
+        void Tell(string text, int left) => CoroutineProxy.Start(UIConfirmOption.Show(text, hideCancelBtn: left > 0, _ =>
+        {
+            closed.Add($"{left}");
+            if (left > 0) Tell("next", left - 1);
+        }));
+    }
 }

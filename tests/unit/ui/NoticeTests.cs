@@ -179,6 +179,17 @@ public sealed class NoticeTests : SignedInTest
     }
 
     [Fact]
+    public void Quick_taps_on_Enter_clear_the_whole_pile_away()
+    {
+        SignIn();
+        Play.Seconds(2);
+        for (int banner = 0; banner < 3; banner++) Push("{'msgType':'BeenWanted', 'canTongji':1}");
+        Play.Expect("UI_Inform").Seconds(1);
+        for (int tap = 0; tap < 12; tap++) Play.Key(Key.Enter).Seconds(0.3);
+        Assert.Equal(0, Banners);
+    }
+
+    [Fact]
     public void A_banner_leaves_the_building_cards_to_a_player_who_can_pay()
     {
         SignIn("set money 5000000");
