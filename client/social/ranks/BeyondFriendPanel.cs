@@ -7,8 +7,6 @@ public sealed class BeyondFriendPanel : UIWin
     private const float RowStep = 168.5f, RowStartX = -110, ButtonSeconds = 0.3f;
 
     [Bound] private Button _sureButton = null!, _shareButton = null!;
-    [Bound] private Text _sureText = null!;
-    [Bound] private Rect _line = null!;
     [Bound] private Animator _friendAnimator = null!;
     [Bound] private Skeleton _topsBgkeleton = null!;
     [Bound] private BeyondFriendRankItem[] _friendItemList = [];
@@ -49,7 +47,6 @@ public sealed class BeyondFriendPanel : UIWin
     {
         ResetRows();
         _tipNode.SetActive(IsRewardEnable());
-        _line.Width = _sureText.PreferredWidth;
         if ((openParams as IReadOnlyList<BeyondFriendRankData> ?? BeyondFriendController.Instance.GetRankData()) is { Count: > 1 } rows)
         {
             PlatformSocialMgr.Instance.RecordShareExposure(ShareType.BeyondFriend);

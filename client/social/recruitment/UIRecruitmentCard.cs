@@ -14,6 +14,7 @@ public sealed class UIRecruitmentCard : UIWin
     [Bound] private ObjectCache _iconCache = null!;
 
     private RecruitCardData _slot = new();
+    private bool _welcomes;
 
     private static RecruitmentMgr Mgr => RecruitmentMgr.Instance;
 
@@ -89,6 +90,8 @@ public sealed class UIRecruitmentCard : UIWin
     private void ShowButtons()
     {
         bool isNew = IsActiviteStatus;
+        if (isNew != _welcomes) Utils.SwapLooks(_smallWin.leftBtn, _smallWin.rightBtn); // a welcome is green, a dismissal never
+        _welcomes = isNew;
         _headClick.Node.SetActive(!isNew);
         _shareButton.Node.SetActive(!isNew && Global.IsInternationalVersion);
         _smallWin.leftBtnText.Value = Language.GetText(isNew ? "UI.RecruitmentCard.ShareBtn" : "UI.RecruitmentCard.RecallBtn");

@@ -87,7 +87,7 @@ public sealed class NewsTests : SignedInTest
     {
         Do("server activity start recruitment; server guides-seen all; server island 4 1 1 1 1 1; sign-in-account Ada; expect-online");
         Do("expect-wheel-free; jump Recruitment; expect-window UIRecruitment; server recruit 2");
-        Do("expect-window UIRecruitmentCard; wait 1; click UISmallWin/RightBtn; wait 1; click UISmallWin/RightBtn; wait 1");
+        Do("expect-window UIRecruitmentCard; wait 1.5; key enter; wait 1; click UISmallWin/RightBtn; wait 1");
         Play.ExpectWindow(WinID.UIRecruitment);
         Assert.Equal(2, RecruitmentMgr.Instance.recruitData.recruitCardDataList.Count(slot => slot.recruitCardStatus == RecruitCardStatus.Working));
     }

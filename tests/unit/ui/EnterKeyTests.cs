@@ -91,4 +91,11 @@ public sealed class EnterKeyTests : SignedInTest
             if (left > 0) Tell("next", left - 1);
         }));
     }
+
+    [Fact]
+    public void Who_has_passed_a_friend_sails_on_at_Enter()
+    {
+        SignIn();
+        Play.Open(WinID.BeyondFriendPanel).Seconds(4).Key(Key.Enter).ExpectWindow(MainScreen, 1);
+    }
 }
