@@ -98,4 +98,14 @@ public sealed class EnterKeyTests : SignedInTest
         SignIn();
         Play.Open(WinID.BeyondFriendPanel).Seconds(4).Key(Key.Enter).ExpectWindow(MainScreen, 1);
     }
+
+    [Theory]
+    [InlineData("jump FirstPay; expect BtnGroup/Buy")]
+    [InlineData("open UIVipSubscription; expect SubscribeBtn")]
+    public void Enter_leads_from_no_offer_to_the_store(string offer)
+    {
+        SignIn("island 5 2 2 2 2 2", "guides-seen all", "activity start firstPay", "bag-begins firstPay");
+        Do($"expect-catalogue; {offer}; wait 2; key enter; wait 1");
+        Assert.False(PhoneSheet.IsStanding);
+    }
 }
