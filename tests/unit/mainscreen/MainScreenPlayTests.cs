@@ -198,6 +198,19 @@ public sealed class MainScreenPlayTests : SignedInTest
     }
 
     [Fact]
+    public void Two_messages_to_the_service_are_written_one_after_the_other_and_answered_once()
+    {
+        SignIn();
+        Play.Open(WinID.FeedbackPanel).Seconds(1);
+        int answers = Answers();
+        foreach (string line in (string[])["first", "second"]) Play.Type(line).Key(Key.Enter).Seconds(0.5);
+        Play.ExpectText("FeedbackPanel", "first").ExpectText("FeedbackPanel", "second").Seconds(3);
+        Assert.Equal(answers + 1, Answers());
+
+        static int Answers() => World.ActiveNodes().Count(static node => node.Get<FeedBackAdminListItem>() is not null);
+    }
+
+    [Fact]
     public void Closing_the_conversation_during_a_submit_does_not_block_the_next()
     {
         SignIn();
