@@ -127,6 +127,19 @@ public sealed class ChatTests : SignedInTest
         Assert.Equal("half a line", Find<UIChatFoot>("Foot")?.chatInput.Value);
     }
 
+    [Fact]
+    public void The_film_for_more_loudspeakers_waits_for_the_line_that_wants_one_and_enter_does_not_start_it()
+    {
+        OpenWorldChat(speakers: 1);
+        Play.Until(() => SceneSubsidyMgr.Instance.IsTriggerAble("worldChat"), () => "no film has been loaded");
+        Play.Type("One").Key(Key.Enter).Seconds(1).Type("Two").Key(Key.Enter).ExpectWindow(WinID.UIConfirmAdvertising);
+        Play.Seconds(1.5).Key(Key.Enter).Seconds(1).ExpectWindow(WinID.UIConfirmAdvertising, 0);
+
+        Play.Key(Key.Escape).Seconds(1).Type("!");
+        Assert.Equal("Two!", Find<UIChatFoot>("Foot")?.chatInput.Value);
+        Play.Key(Key.Enter).Expect("QuickBuyProp"); // the film is not offered again and again
+    }
+
     [Theory]
     [InlineData("wait 40")]
     [InlineData("log-out; sign-in; wait 10")]
