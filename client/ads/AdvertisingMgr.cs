@@ -160,9 +160,6 @@ public sealed class AdvertisingMgr : ComponentSingleton<AdvertisingMgr>
         }
 
         CoroutineProxy.Start(UIConfirmOption.Show(text, hideCancelBtn: true, _ => EndWithoutFilm()));
-
-        void EndWithoutFilm() => OnPlayRewardedAdResult(
-            canGetReward: false, isCancel: false, isCompleteActually: false, channel: "", errorMsg: "", showFailTips: false);
     }
 
     /// <param name="currentTimes">Which attempt this was since the unit's last success, from 1.</param>
@@ -187,6 +184,10 @@ public sealed class AdvertisingMgr : ComponentSingleton<AdvertisingMgr>
         Debug.Log("[AdvertisingMgr] ShowTestUI : " + (_sdk is null));
         _sdk?.ShowTestUI();
     }
+
+    /// <summary>The offer stays open.</summary>
+    internal void EndWithoutFilm() => OnPlayRewardedAdResult(
+        canGetReward: false, isCancel: false, isCompleteActually: false, channel: "", errorMsg: "", showFailTips: false);
 
     /// <summary>Takes another service than the desktop's.</summary>
     internal void Use(AdvertisingSdk sdk)

@@ -323,7 +323,8 @@ public sealed class MediationAdvertising : AdvertisingSdk
             $"oldStatus = {oldStatus}, newStatus = {newStatus}, canCollectPersonalInfo = {canCollect}");
         if (!_requestingAuthForPlayAd) return;
         _requestingAuthForPlayAd = false;
-        AdvertisingMgr.Instance.PlayRewardedAdWithAskAuth(newStatus == AdConsentStatus.Consented);
+        if (newStatus == AdConsentStatus.Unknown) AdvertisingMgr.Instance.EndWithoutFilm(); // the player has backed out
+        else AdvertisingMgr.Instance.PlayRewardedAdWithAskAuth(newStatus == AdConsentStatus.Consented);
     }
 
     private void OnConsentDialogFailedEvent(string error)
