@@ -125,6 +125,15 @@ public sealed class InputField : Widget, IDragHandler
         Focus();
     }
 
+    /// <summary>For a text that has found nothing: what is typed next takes its place, unless that has begun already.</summary>
+    public void AskForAnother()
+    {
+        if (IsFocused) return;
+        AskAgain();
+        _editor.SelectAll();
+        Show();
+    }
+
     public void Unfocus()
     {
         if (!IsFocused) return;

@@ -62,6 +62,7 @@ public sealed class UIEarningOnlineWithdrawCash : UIWin<EarningOnlineApplyClient
         if (_input0.Value == "" || _input1.Value == "" || channel == "")
         {
             TopTip.Show(Language.GetText("EarningOnline.Recharge.tip"));
+            (_input0.Value == "" ? _input0 : _input1).AskAgain();
             return;
         }
 

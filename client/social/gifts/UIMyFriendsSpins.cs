@@ -76,6 +76,8 @@ public sealed class UIMyFriendsSpins : Component
 
     public void UpdateSpinNotice() => _spinNotice.SetActive(FriendSendEnergyMgr.Instance.SpinCanClaim);
 
+    public void AskForAnotherId() => _searchInput.AskForAnother();
+
     public void RebuildVirtualList(int count) => _virtualList.Rebuild(count);
 
     /// <summary>Shows how many spins were gained: at the row or, without one, above the foot. It replaces a number that is still shown.</summary>

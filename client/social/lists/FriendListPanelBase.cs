@@ -51,7 +51,13 @@ public abstract class FriendListPanelBase(UIMyFriendsSpins friendsSpins)
         FriendMgr.Instance.GetUserInfo(uid, found =>
         {
             answered = true;
-            if (found is null || Page.IsDestroyed) return;
+            if (Page.IsDestroyed) return;
+            if (found is null)
+            {
+                Page.AskForAnotherId();
+                return;
+            }
+
             _searchData = found;
             Page.RebuildVirtualList(1);
         });

@@ -54,6 +54,14 @@ public sealed class FriendPlayTests : SignedInTest
     }
 
     [Fact]
+    public void After_a_number_that_nobody_has_the_next_one_is_typed_in_its_place()
+    {
+        SignIn();
+        Play.Jump(JumpType.SendEnergy).Click("FriendsPage/Id").Type("7").Key(Key.Enter).ExpectText("TopTip", "can't be found");
+        Play.Type("100050").Key(Key.Enter).Expect("FriendsPage/Message");
+    }
+
+    [Fact]
     public void A_double_click_on_the_button_for_all_has_nothing_to_complain_of()
     {
         Server("befriend 3");

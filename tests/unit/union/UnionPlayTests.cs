@@ -291,6 +291,14 @@ public sealed class UnionPlayTests : SignedInTest
     }
 
     [Fact]
+    public void After_a_name_that_no_union_has_the_next_one_is_typed_in_its_place()
+    {
+        SignIn("unlock all");
+        Play.ToUnion().Click("UI_NoUnionPanel/Search").Type("Nobody").Key(Key.Enter).Seconds(1);
+        Play.Type("Gull Watch").Key(Key.Enter).ExpectText("UI_NoUnionPanel/List/0", "Gull Watch");
+    }
+
+    [Fact]
     public void A_union_that_a_sister_founds_meanwhile_is_listed_at_the_next_visit()
     {
         SignIn("unlock all");
