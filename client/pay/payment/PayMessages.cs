@@ -39,7 +39,9 @@ internal static class PayMessages
                 break;
             case ResultType.Fail or ResultType.Cancel:
                 if (type == ResultType.Fail) Debug.LogError("[pay] failed: ", text);
-                if (!isLocal) TopTip.Show(WithCode("UI.shop.payFail", text));
+
+                // A delivery comes after the store has taken the money. What is not delivered is offered again after the next login.
+                if (!isLocal) TopTip.Show(WithCode(text == nameof(PayFailType.DeliveryFailed) ? "UI.shop.paySuccNoBack" : "UI.shop.payFail", text));
                 else if (type == ResultType.Fail)
                     UIPayResultPanel.ShowFailure(Enum.GetNames<PayFailType>().Contains(text) ? WithCode("UI.shop.payFail", text)
                         : text != "" ? text
