@@ -84,7 +84,8 @@ public sealed class RewardCollectEffect : Component
     /// <summary>
     /// A routine: flies the entries that have an effect, and displays the others at once. Who presses while it waits has it run faster.
     /// </summary>
-    public static IEnumerator ShowRewardEffect(RewardData reward, bool needWait)
+    /// <param name="holdsInput">False for a caller who does it, and may let go before the icons have arrived.</param>
+    public static IEnumerator ShowRewardEffect(RewardData reward, bool needWait, bool holdsInput = true)
     {
         reward.Merge();
         bool isMixed = reward.RewardList.Exists(static entry =>
@@ -92,9 +93,14 @@ public sealed class RewardCollectEffect : Component
         var flights = new List<(PropertyHandler Handler, Routine Routine)>();
         foreach (PropertyHandler handler in reward.RewardList.ConvertAll(entry => new PropertyHandler(entry)))
         {
-            if (NeedShowEffect(handler.Reward))
-                flights.Add((handler, GameStateUtils.DisableInputUntil(FlyHome(handler, isMixed))));
-            else handler.Display();
+            if (!NeedShowEffect(handler.Reward))
+            {
+                handler.Display();
+                continue;
+            }
+
+            IEnumerator flight = FlyHome(handler, isMixed);
+            flights.Add((handler, holdsInput ? GameStateUtils.DisableInputUntil(flight) : CoroutineProxy.Start(flight)));
         }
         if (flights.Count == 0 || !needWait) yield break;
 

@@ -386,6 +386,26 @@ public sealed class RewardDisplayTests : PlayTest
         Assert.Equal(("500 500 A", Time.UnscaledDelta), (Trace, Time.Delta));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_leaves_the_window_below_while_the_last_icons_fly_is_heard_once(bool byKey)
+    {
+        Play.Open(WinID.UITaskCenter).Seconds(1).Open(WinID.UIRuleWin).Seconds(1);
+        Vector2 close = NodeSearch.Find("UIRuleWin/Close")!.ScreenCenter;
+        Reply("A", gain: 500, total: 500).Display();
+        Reply("B", gain: 30, total: 530).Display();
+        foreach (string gain in (string[])["500", "30"])
+        {
+            Play.ExpectText(Card, gain).ExpectWindow(WinID.UIDisplayReward3D, 0).Click("BtnConfirm").Seconds(0.3);
+            if (byKey) Play.Key(Key.Escape);
+            else Play.ClickAt(close.X, close.Y);
+        }
+
+        Play.ExpectNo("UIRuleWin", limit: 0.5).Seconds(2).ExpectWindow(WinID.UITaskCenter, 0);
+        Assert.Equal((Owned + 530, Owned + 530), (Coins.Value, Coins.ValueOnShow));
+    }
+
     [Fact]
     public void A_chest_opens_and_its_cards_are_claimed_without_a_touch()
     {
