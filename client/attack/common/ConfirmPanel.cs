@@ -46,6 +46,7 @@ public sealed class ConfirmPanel : Component
         if (!_visible) yield break;
         _autoHideCoroutine?.Stop();
         _visible = false;
+        LeaveBackKey();
         yield return _popup.Hide();
         if (_visible || IsDestroyed) yield break;
         GuideMgr.Instance.RemoveTarget(GuideTargetID.ConfirmButton);
@@ -84,7 +85,11 @@ public sealed class ConfirmPanel : Component
         _detailPool = new ObjectPool(detailPrefab, KeptDetails, autoRecycle: true);
     }
 
-    protected override void OnDestroy() => _detailPool.Destroy();
+    protected override void OnDestroy()
+    {
+        LeaveBackKey();
+        _detailPool.Destroy();
+    }
 
     private void SetParms(ConfirmParms parms)
     {
@@ -109,6 +114,7 @@ public sealed class ConfirmPanel : Component
     {
         if (_visible) return;
         _visible = true;
+        EventCenter.Invoke(EventNames.OpenWindow, new BackInfo(Node.Name) { close = GoOn });
         CoroutineProxy.Start(_popup.Show());
         _detailCanvasGroup.Alpha = 0;
         _detailCanvasGroup.Node.SetActive(false);
@@ -128,8 +134,12 @@ public sealed class ConfirmPanel : Component
         }
 
         _params.OnShare = null;
-        OnConfirm(isAutoClose: true);
+        GoOn();
     }
+
+    private void GoOn() => OnConfirm(isAutoClose: true);
+
+    private void LeaveBackKey() => EventCenter.Invoke(EventNames.CloseWindow, new BackInfo(Node.Name));
 
     private void OnConfirm(bool isAutoClose) => Leave((isAutoClose ? _params.OnAutoClose : null) ?? _params.OnConfirm);
 

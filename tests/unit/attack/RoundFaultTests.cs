@@ -43,6 +43,15 @@ public sealed class RoundFaultTests : WheelTest
     }
 
     [Theory]
+    [InlineData("fire")]
+    [InlineData("steal")]
+    public void The_back_key_goes_on_from_the_result(string round)
+    {
+        Begin(round);
+        Play.Pick(1).Expect("ConfirmPanel/Confirm").Seconds(0.5).Key(Key.Escape).ExpectNo("ConfirmPanel", limit: 1).ExpectWheelFree().ExpectLedger();
+    }
+
+    [Theory]
     [InlineData("fire", "delay 3 9s")]
     [InlineData("steal", "delay 3 9s")]
     [InlineData("steal", "hide 2")]
