@@ -38,11 +38,17 @@ public sealed class HelpPlayTests : SignedInTest
         Assert.False(WheelButtonMgr.Instance.KeepAutoPlay);
     }
 
-    [Fact]
-    public void A_result_that_closes_by_itself_asks_nobody_to_be_a_friend()
+    [Theory]
+    [InlineData("wait 4.5")]
+    [InlineData("key enter; wait 4.5")]
+    [InlineData("key escape")]
+    [InlineData("click-at 320 700")]
+    public void A_result_asks_nobody_to_be_a_friend_unless_its_button_is_pressed(string steps)
     {
         SignIn("guides-seen all", "refuse 1 100018 relation/add/");
-        Play.SpinHelp("money").PickCard(2).SwipeHelp().ExpectWheelFree(limit: 40);
+        Play.SpinHelp("money").PickCard(2).SwipeHelp().Expect("ConfirmPanel/Confirm").Seconds(1.2);
+        Do(steps);
+        Play.ExpectNo("ConfirmPanel", limit: 0.5).ExpectWheelFree();
         Assert.NotNull(Play.Server.Game.Get<Tidewarden.Server.Faults>().Take("relation/add/", "")); // nobody has asked
     }
 
