@@ -153,6 +153,16 @@ public sealed class FriendPlayTests : SignedInTest
     }
 
     [Fact]
+    public void The_back_key_puts_an_application_off_and_does_not_ask_to_leave_the_game()
+    {
+        SignIn();
+        Play.ExpectOnline();
+        Server("application 1");
+        Play.Expect("UI_FriendInform/Accept").Seconds(1).Key(Key.Escape).ExpectNo("UI_FriendInform", 0.5).ExpectWindow(MainScreen, 0);
+        Play.Until(() => FriendMgr.Instance.Applications.FriendApplyNotManagedNum() == 1, () => "the application does not wait");
+    }
+
+    [Fact]
     public void Applications_show_one_after_the_other_and_acceptances_once_a_minute()
     {
         SignIn();
