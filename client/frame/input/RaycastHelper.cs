@@ -27,7 +27,7 @@ public sealed class RaycastHelper : Component
     public Action? OnClick { get; set; }
 
     private bool TakesInput =>
-        GameStateMgr.Instance is { InputEnabled.Value: true } states && (states.ContentEnabled || _layer == RaycastLayout.Popup);
+        GameStateMgr.Instance is { InputEnabled.Value: true } states && (states.PagesEnabled || _layer == RaycastLayout.Popup);
 
     protected override void OnEnable() => Gestures.Tapped += OnTap;
 

@@ -11,6 +11,9 @@ public sealed class GameState(bool defaultValue, string tag)
     /// <summary>Called inside <see cref="SetValue"/>, only when the value really changed.</summary>
     public event Action<bool>? OnValueChanged;
 
+    /// <summary>Gets every hold of this state, too, but for the one of <see cref="GameStateChannel.TopBar"/>.</summary>
+    internal GameState? Pages { get; init; }
+
     public bool DefaultValue => defaultValue;
 
     /// <summary>When it last changed, in <see cref="Time.Now"/>.</summary>
@@ -25,6 +28,7 @@ public sealed class GameState(bool defaultValue, string tag)
         bool oldValue = Value;
         ulong oldChannels = _stateChannels;
         _stateChannels = value ? _stateChannels | Bit(channel) : _stateChannels & ~Bit(channel);
+        if (channel != GameStateChannel.TopBar) Pages?.SetValue(value, channel);
         if (Value != oldValue)
         {
             ChangedAt = Time.Now;

@@ -31,4 +31,5 @@ public enum GameStateChannel
     WheelCollectionAnim = 27,
     Destiny = 28,
     Seal = 29,
+    TopBar = 30,
 }

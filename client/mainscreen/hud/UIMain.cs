@@ -28,6 +28,7 @@ public sealed class UIMain : Component
 
     private readonly Listeners _listeners = new();
     private Vector2 _rightShowPosition, _rightHidePosition, _leftShowPosition, _leftHidePosition;
+    private StateReferenceCounter _comingIn = null!;
     private bool _buyActive = true;
 
     [OnLogin(LoginStep.UIMain)]
@@ -115,6 +116,7 @@ public sealed class UIMain : Component
         _left.AnchoredPosition = _leftHidePosition;
         _right.AnchoredPosition = _rightHidePosition;
 
+        _comingIn = new StateReferenceCounter(GameStateMgr.Instance.ContentEnabled, GameStateChannel.TopBar);
         _listeners.On(EventNames.GameUpdated, RefreshData);
         _listeners.On(EventNames.GameStart, RefreshData);
         _listeners.On(EventNames.RefreshUIMain, RefreshData);
@@ -140,10 +142,12 @@ public sealed class UIMain : Component
         if (!Global.userData.IsOnNoviceGuide) UIManager.Open(WinID.UIAssistant, UIAssistant.Scene.Star);
     }
 
-    private static void Slide(Rect panel, Vector2 to, bool active)
+    private void Slide(Rect panel, Vector2 to, bool active)
     {
         Tween.StopAll(panel.Node);
-        GameStateUtils.DisableContentUntil(panel.SlideTo(to, Config.MainUITweenDuration).OnComplete(() => panel.Node.SetActive(active)));
+        Tween slide = panel.SlideTo(to, Config.MainUITweenDuration).OnComplete(() => panel.Node.SetActive(active));
+        if (active) _comingIn.Take().Until(slide); // whoever has closed a window is on the way to the next thing
+        else GameStateUtils.DisableContentUntil(slide);
     }
 
     private IEnumerator MapGoldClaim(Rect slider)

@@ -85,10 +85,10 @@ public sealed class UINavigationPage : Component
         _scrollSnap.ChangeStarted += () => EnableMasks(true);
         _scrollSnap.ChangeEnded += OnChangeEnded;
         _listeners.On(EventNames.JumpToAssignedPage, OnJump);
-        _listeners.On(GameStateMgr.Instance.ContentEnabled, OnContentEnabled);
+        _listeners.On(GameStateMgr.Instance.PagesEnabled, OnPagesEnabled);
 
         // If a spin begins just as the login ends, the content stays disabled throughout, and no change of that state would lock the pages.
-        _listeners.On(EventNames.ClickWheelButton, () => OnContentEnabled(GameStateMgr.Instance.ContentEnabled));
+        _listeners.On(EventNames.ClickWheelButton, () => OnPagesEnabled(GameStateMgr.Instance.PagesEnabled));
         EnableMasks(false);
         SetAdapteInfo();
     }
@@ -171,7 +171,7 @@ public sealed class UINavigationPage : Component
             _pageCanvasList[i].Enabled = i == low || i == high || i == NavigationMgr.Instance.CurrentPageIndex;
     }
 
-    private void OnContentEnabled(bool enabled)
+    private void OnPagesEnabled(bool enabled)
     {
         _unlocking?.Stop();
         if (Global.userData.IsOnNoviceGuide) return;

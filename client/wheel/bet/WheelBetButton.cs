@@ -13,7 +13,7 @@ public sealed class WheelBetButton : Component
     private long _pressedTimeStamp;
 
     private static bool IsClickEnabled =>
-        (GameStateMgr.Instance.WheelButonEnabled || IsPointedAt) && !WheelButtonMgr.IsSpinning && GameStateMgr.Instance.ContentEnabled;
+        (GameStateMgr.Instance.WheelButonEnabled || IsPointedAt) && !WheelButtonMgr.IsSpinning && GameStateMgr.Instance.PagesEnabled;
 
     private static bool IsPointedAt =>
         GuideMgr.Instance.IsHeldBy(GuideID.BetUnlockMultiple) || GuideMgr.Instance.IsHeldBy(GuideID.Bet);

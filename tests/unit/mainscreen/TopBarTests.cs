@@ -77,6 +77,22 @@ public sealed class TopBarTests : MainScreenTest
     }
 
     [Fact]
+    public void Whoever_closes_a_window_plays_on_before_the_bars_are_back_and_nothing_comes_up_yet()
+    {
+        SignIn("unlock pet", "pet all", "set tili 100");
+        Play.Seconds(1);
+        PressAfterAWindow(NodeSearch.Find("BetBtn")!.ScreenCenter).ExpectText("BetNum", "*2", 0.5);
+        PressAfterAWindow(PetSteps.Entrance!.Value).ExpectWindow(WinID.UIPet);
+
+        PlaySession PressAfterAWindow(Vector2 place)
+        {
+            Play.Click("UI_Main/Menu").Click("UIMenu/Close").ExpectInput().Frames(2);
+            Assert.False(GameStateMgr.Instance.ContentEnabled);
+            return Play.ClickAt(place.X, place.Y);
+        }
+    }
+
+    [Fact]
     public void A_piece_shows_by_its_page_unless_a_guide_hides_it()
     {
         SignIn();
