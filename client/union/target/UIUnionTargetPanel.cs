@@ -358,7 +358,8 @@ public sealed class UIUnionTargetPanel : TabSelectItem
         try
         {
             _isRising = true;
-            yield return IncreaseProgress();
+            Routine rise = Run(IncreaseProgress());
+            yield return RewardCollectEffect.WaitFor(() => rise.IsDone);
         }
         finally
         {

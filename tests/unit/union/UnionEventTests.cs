@@ -76,6 +76,15 @@ public sealed class UnionEventTests : SignedInTest
     }
 
     [Fact]
+    public void Whoever_presses_on_does_not_wait_until_the_mates_drops_are_told()
+    {
+        SignIn("island 6", "unlock all", "guides-seen all", "union-join member Gull Watch", "activity start familyTree", "union-target 95");
+        Play.ToUnion().ExpectText("TargetsPage/Mates", "+95").ClickAt(320, 500).Seconds(0.5);
+        Assert.True(PlaySession.TakesInput);
+        Play.ExpectText("TargetsPage/Head", "95", 0);
+    }
+
+    [Fact]
     public void The_rewards_grow_with_the_island_without_another_login()
     {
         SignIn("island 6", "unlock all", "union-join member Gull Watch", "activity start familyTree");
