@@ -40,20 +40,15 @@ public sealed class InterstitialAdMgr : ComponentSingleton<InterstitialAdMgr>
         return -1;
     }
 
+    /// <summary>Whether an ad would come now.</summary>
+    public bool IsDue(string sceneType) => RefusalOf(sceneType) is null;
+
     /// <summary>To be called at the exit of a screen. It mostly does nothing.</summary>
     /// <param name="sceneType">An <see cref="AdSceneName"/>.</param>
     public void ShowInterstitialAd(string sceneType)
     {
         PrintLog("ShowInterstitialAd ", "", sceneType);
-        string? refusal =
-            Global.gameStatus == GameStatus.Login ? "the player is leaving"
-            : !_isScreenInfoReady || !_isGetConfigReady ? "config is not ready " + Readiness
-            : !IsSceneAvailable(sceneType) ? "sceneType is not available"
-            : _curPlayTimes >= _interstitialInfo!.MaxPop ? "max play times"
-            : s_lastPlayVideoTimestamp != 0 && NewDays.LocalTimeStamp - s_lastPlayVideoTimestamp < _interstitialInfo.MinInterval ? "小于间隔时间"
-            : GetMatchItemData(_checkCanShowParam) is null ? "CheckPlayAvailable result: false"
-            : null;
-        if (refusal is not null)
+        if (RefusalOf(sceneType) is { } refusal)
         {
             PrintLog("ShowInterstitialAd ", "", refusal);
             return;
@@ -109,6 +104,15 @@ public sealed class InterstitialAdMgr : ComponentSingleton<InterstitialAdMgr>
 
     private static void PrintLog(string actionName, string unitId, string extraMsg) =>
         Debug.LogFormat("[InterstitialAdMgr] {0}: {1}{2}", actionName, unitId == "" ? "" : "unitId = " + unitId, extraMsg);
+
+    private string? RefusalOf(string sceneType) =>
+        Global.gameStatus == GameStatus.Login ? "the player is leaving"
+        : !_isScreenInfoReady || !_isGetConfigReady ? "config is not ready " + Readiness
+        : !IsSceneAvailable(sceneType) ? "sceneType is not available"
+        : _curPlayTimes >= _interstitialInfo!.MaxPop ? "max play times"
+        : s_lastPlayVideoTimestamp != 0 && NewDays.LocalTimeStamp - s_lastPlayVideoTimestamp < _interstitialInfo.MinInterval ? "小于间隔时间"
+        : GetMatchItemData(_checkCanShowParam) is null ? "CheckPlayAvailable result: false"
+        : null;
 
     private string Readiness => $"_isScreenInfoReady: {_isScreenInfoReady} _isGetConfigReady: {_isGetConfigReady}";
 

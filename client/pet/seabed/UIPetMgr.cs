@@ -59,7 +59,7 @@ public sealed class UIPetMgr : LoginSingleton<UIPetMgr>
         else yield return ascent;
 
         SetMainVisible(true);
-        yield return Wait.Seconds(1);
+        if (InterstitialAdMgr.Instance.IsDue(AdSceneName.Pet)) yield return Wait.Seconds(1);
         InterstitialAdMgr.Instance.ShowInterstitialAd(AdSceneName.Pet);
     }
 

@@ -99,6 +99,14 @@ public sealed class PetScreenTests : SignedInTest
         Assert.Equal((PetID.turtle, false), (PetMgr.Instance.GetData(PetStatus.carry1).Id, Screens.IsCarryMasking));
     }
 
+    [Fact]
+    public void The_wheel_can_be_used_as_soon_as_the_wave_has_left_it()
+    {
+        SignIn();
+        Open();
+        Play.Seconds(1).Click("UIPet/Top/Back").ExpectInput(1.2).ExpectView("Wheel", 0);
+    }
+
     protected override void SignIn(params string[] commands) => base.SignIn(["unlock pet", "pet all", .. commands]);
 
     private void Open() => Play.ClickPet().ExpectWindow(WinID.UIPet)
