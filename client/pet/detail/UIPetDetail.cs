@@ -229,7 +229,7 @@ public sealed class UIPetDetail : UIWin
         Renew();
         if (result is List<PetRecoveryBuild> { Count: > 0 } mended)
             CoroutineProxy.Start(Repair(mended, FeedHeart(needRecover: true)));
-        else GameStateUtils.DisableInputUntil(Run(FeedHeart(needRecover: false)));
+        else Serve(FeedHeart(needRecover: false));
     }
 
     private void OnExpEaten(bool success, object? result)
@@ -248,7 +248,14 @@ public sealed class UIPetDetail : UIWin
         var growth = result as PetUpgradeInfo;
         bool isUpgrade = _lvText.Value != $"{_data.Level}";
         if (!isUpgrade || growth is not null)
-            GameStateUtils.DisableInputUntil(Run(PlayExpFeed(isUpgrade ? growth : null, knownAt)));
+            Serve(PlayExpFeed(isUpgrade ? growth : null, knownAt));
+    }
+
+    /// <summary>One meal at a time. Who presses meanwhile sees it faster.</summary>
+    private void Serve(IEnumerator meal)
+    {
+        Routine show = Run(meal);
+        GameStateUtils.DisableInputUntil(RewardCollectEffect.WaitFor(() => show.IsDone));
     }
 
     private static RewardDisplayInfo StarsOf(PetUpgradeInfo growth, double knownAt) =>
@@ -288,7 +295,7 @@ public sealed class UIPetDetail : UIWin
         yield return _expProgress.Rise(_data, growth is not null, () =>
         {
             if (growth is null) RefreshPanel();
-            else GameStateUtils.DisableInputUntil(Run(PlayLvUpEffect(growth, knownAt)));
+            else Serve(PlayLvUpEffect(growth, knownAt));
         });
     }
 

@@ -100,6 +100,17 @@ public sealed class PetScreenTests : SignedInTest
     }
 
     [Fact]
+    public void Whoever_presses_on_sees_the_rest_of_a_meal_faster()
+    {
+        SignIn("pet-mana turtle 0");
+        Open();
+        Play.Click("UIPetCard[1]").ExpectWindow(WinID.UIPetDetail).ExpectInput().Seconds(1).Click("UIPetDetail/FreeHeart").Seconds(0.6);
+        Assert.False(PlaySession.TakesInput);
+        Play.ClickAt(320, 900).Seconds(0.3);
+        Assert.True(PlaySession.TakesInput);
+    }
+
+    [Fact]
     public void The_wheel_can_be_used_as_soon_as_the_wave_has_left_it()
     {
         SignIn();
