@@ -65,7 +65,8 @@ public sealed class RewardFlyToPosHandler_GuardCard(
             resourceBar.Run(PlayNewCardAni(i, isRealNew));
         }
 
-        resourceBar.Run(WaitForComplete());
+        Routine rest = resourceBar.Run(WaitForComplete());
+        resourceBar.Run(RewardCollectEffect.WaitFor(() => rest.IsDone));
     }
 
     private IEnumerator PlayNewCardAni(int index, bool isRealNew)

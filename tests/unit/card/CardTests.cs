@@ -22,6 +22,16 @@ public sealed class CardTests : SignedInTest
     }
 
     [Fact]
+    public void The_second_press_after_the_last_star_sends_a_chest_away()
+    {
+        SignIn("island 9 1 1 1 1 1", Collects, Unguided);
+        Play.Reward("guardCardBox-1 1").Click("BtnConfirm").ExpectWindow(WinID.UIGuardCardBoxAnimation);
+        long stars = long.Parse(Server("get star"));
+        Play.Until(() => Global.userData.Star.Value == stars, () => "the stars have not landed").ClickAt(320, 300).Seconds(0.25).ClickAt(320, 300);
+        Play.ExpectSound("GuardCardBoxClose", 0.1);
+    }
+
+    [Fact]
     public void A_locked_album_counts_nothing_that_only_it_could_show()
     {
         SignIn("island 2 1 1 1 1 1", Unguided, "lock guardCard");
