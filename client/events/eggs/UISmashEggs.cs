@@ -311,7 +311,8 @@ public sealed class UISmashEggs : SceneWin
         _animator.Play(isWelfare ? "Welfare_No" : "Welfare_yes"); // named the wrong way round
         _aniRoundText.Value = $"{_smashEggsData.CurLevel}";
         SetTextWelfareEffect(_aniRoundText, isWelfare);
-        yield return Wait.Seconds(1.2f);
+        float end = Time.Now + 1.2f;
+        yield return RewardCollectEffect.WaitFor(() => Time.Now >= end);
         _welfareEffect.SetActive(false);
         _curRound.Value = $"{_smashEggsData.CurLevel}";
         SetTextWelfareEffect(_curRound, isWelfare);
