@@ -8,7 +8,7 @@ public class WheelRotate : Component
 {
     private const string speedUpCurve = "speedUp";
     private const float SpeedUpTime = 0.25f;
-    private const float SuperFastShare = 0.7f;
+    private const float SuperFastShare = 0.7f, SettlingShare = 0.2f;
     private const string TickAudio = "WheelRotateSlowdown.ogg", LandingAudio = "WheelLand.mp3";
     private const float audioAngle = 30;
     private const float audioTimeLimit = 0.08f;
@@ -60,6 +60,9 @@ public class WheelRotate : Component
 
     /// <summary>From the start of a spin to its landing.</summary>
     public bool IsSpinning => _rotateFinishCallback is not null;
+
+    /// <summary>It turns by a few degrees yet, which hardly anybody sees.</summary>
+    internal bool IsSettling => IsSpinning && Stage == RotateStage.Slowdown && _percent < SettlingShare;
 
     internal int SectorCount => _indexNum;
 
