@@ -13,6 +13,8 @@ public sealed class WheelBetTextAni : WheelDynamicTexts
     private int _multiplePrevious;
     private Tween? _tween;
 
+    internal bool IsRolling => _tween is { IsDone: false };
+
     public void Play()
     {
         _tween?.Stop();

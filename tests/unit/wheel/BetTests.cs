@@ -26,6 +26,19 @@ public sealed class BetTests : MainScreenTest
         Assert.Equal(bets, string.Join(' ', chosen));
     }
 
+    /// <summary>The amounts roll for a third of a second, and nothing can be pressed meanwhile.</summary>
+    [Theory]
+    [InlineData(0.24, 4, 10)]
+    [InlineData(0.1, 2, 2)] // a double click
+    public void Quick_presses_all_count(double rest, int presses, int bet)
+    {
+        SignIn("set tili 150");
+        Vector2 button = NodeSearch.Find(BetButton)!.ScreenCenter;
+        for (int press = 0; press < presses; press++) Play.ClickAt(button.X, button.Y).Seconds(rest);
+        Play.Seconds(1);
+        Assert.Equal(bet, BetData.Multiple);
+    }
+
     [Fact]
     public void The_events_of_a_shields_clip_replay_its_two_effects()
     {
