@@ -40,6 +40,16 @@ public sealed class BetTests : MainScreenTest
     }
 
     [Fact]
+    public void A_press_during_a_jackpot_counts_although_the_sector_changes_its_face()
+    {
+        SignIn("island 2", "set tili 40", "next-spin destiny");
+        Play.Click(SpinButton).ExpectLanding().Seconds(0.3);
+        Vector2 button = NodeSearch.Find(BetButton)!.ScreenCenter;
+        Play.ClickAt(button.X, button.Y).Seconds(3);
+        Assert.Equal(2, BetData.Multiple);
+    }
+
+    [Fact]
     public void The_events_of_a_shields_clip_replay_its_two_effects()
     {
         SignIn();
