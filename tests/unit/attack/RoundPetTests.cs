@@ -30,6 +30,20 @@ public sealed class RoundPetTests : WheelTest
         Assert.Equal(0, PetMgr.Instance.GetData(pet).Mp);
     }
 
+    /// <summary>The pets come to the screen at the same time.</summary>
+    [Theory]
+    [InlineData("fire")]
+    [InlineData("steal")]
+    public void A_mark_takes_a_press_as_soon_as_it_can_be_seen(string round)
+    {
+        Server("pet all");
+        Server("pet-mana shark 0"); // or the guide insists on it
+        Play.LoadPets().Spin(round).Until(() => AttackSteps.Marks.Any(), () => "there is no mark").Seconds(0.1);
+        Vector2 mark = AttackSteps.Marks.First().ScreenCenter;
+        Play.ClickAt(mark.X, mark.Y);
+        Assert.Empty(AttackSteps.Marks);
+    }
+
     [Fact]
     public void After_the_octopus_got_no_answer_the_player_picks_the_island()
     {
