@@ -26,6 +26,8 @@ internal sealed class FriendHelpSequence(FriendHelpMgr mgr, FriendHelpAction act
 
     public bool IsOver { get; private set; }
 
+    public bool IsReturning => _isReturning && !IsOver;
+
     /// <summary>The list of targets covers the island.</summary>
     public static bool IsListExpanded => AttackTargetPanel.Instance?.GetTabGroup().SelectedIndex >= 0;
 

@@ -53,9 +53,10 @@ public sealed class WheelButtonNew : Component
 
     public bool CanTriggerAutoPlay => WheelButtonMgr.Instance.IsAutoPlayUnlocked && !Global.userData.IsOnNoviceGuide;
 
-    /// <summary>Back from an attack or a raid, the button is there before the page is.</summary>
+    /// <summary>Back from an attack, a raid or a help, the button is there before the page is.</summary>
     private static bool IsReturning =>
-        (AttackController.Instance is { Status: AttackStatus.Backing } || Global.stealController.Alive() is { Status: StealStatus.Backing })
+        (AttackController.Instance is { Status: AttackStatus.Backing } || Global.stealController.Alive() is { Status: StealStatus.Backing }
+            || FriendHelpMgr.Instance is { Sequence.IsReturning: true })
         && Global.Camera?.GetCamera(GameCamera.Wheel).Enabled == true;
 
     /// <summary>Null while it is locked.</summary>
@@ -120,7 +121,7 @@ public sealed class WheelButtonNew : Component
     {
         bool isReturning = IsReturning;
         bool isSeen = Global.gameStatus == GameStatus.Playing && (IsOnWheelPage || isReturning);
-        bool hasHelpCards = FriendHelpMgr.Instance is { IsHelping: true };
+        bool hasHelpCards = FriendHelpMgr.Instance is { IsHelping: true, Sequence.IsReturning: false };
         if (!isSeen || hasHelpCards || PopupMgr.Instance.IsCovering || UIInform.IsActive || GuideMgr.Instance.IsGuideing) ForgetPress();
         if (!isSeen) return;
 

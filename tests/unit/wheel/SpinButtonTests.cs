@@ -141,6 +141,16 @@ public sealed class SpinButtonTests : MainScreenTest
     }
 
     [Fact]
+    public void Back_from_a_help_whoever_spins_on_is_heard()
+    {
+        SignIn("unlock all", "guides-seen all", "next-spin help", "next-help money");
+        Play.Click(SpinButton).PickCard(2).SwipeHelp().Click("ConfirmPanel/Confirm")
+            .Until(() => Global.Camera!.GetCamera(GameCamera.Wheel).Enabled, () => "the wheel does not come back").Seconds(0.2);
+        Click(SpinButton);
+        Play.Until(() => Spins == 2, () => "the wheel does not turn", limit: 2);
+    }
+
+    [Fact]
     public void A_press_while_a_claimed_reward_flies_is_not_heard_through_the_window_behind_it()
     {
         SignIn();
