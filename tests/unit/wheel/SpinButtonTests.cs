@@ -151,6 +151,16 @@ public sealed class SpinButtonTests : MainScreenTest
     }
 
     [Fact]
+    public void Whoever_spins_on_while_the_wheel_of_a_new_level_is_shown_is_heard()
+    {
+        SignIn();
+        HandbookMgr.Instance.CheckUpgradeWheel(3);
+        Play.Until(() => Wheel.Instance!.IsPlaying, () => "the new level is not shown").Seconds(0.5);
+        Click(SpinButton);
+        Play.Until(() => Spins == 1, () => "the wheel does not turn", limit: 1);
+    }
+
+    [Fact]
     public void A_press_while_a_claimed_reward_flies_is_not_heard_through_the_window_behind_it()
     {
         SignIn();
