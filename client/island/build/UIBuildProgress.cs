@@ -132,6 +132,7 @@ public sealed class UIBuildProgress : Component
         _isPreviewOpen = true;
         _countDown.SetActive(false);
         _rewardsPreivew.Show(HidePreview);
+        EventCenter.Invoke(EventNames.OpenWindow, new BackInfo(nameof(UIBuildProgress)) { close = HidePreview });
     }
 
     private void HidePreview()
@@ -139,5 +140,6 @@ public sealed class UIBuildProgress : Component
         _isPreviewOpen = false;
         _countDown.SetActive(IsRushRunning);
         _rewardsPreivew.Hide();
+        EventCenter.Invoke(EventNames.CloseWindow, new BackInfo(nameof(UIBuildProgress)));
     }
 }

@@ -39,6 +39,16 @@ public sealed class BuildMgrTests : BuildTest
     }
 
     [Fact]
+    public void The_back_key_closes_the_gift_boxs_tip_before_it_leaves_the_page()
+    {
+        SignIn("guides-seen all");
+        Do("click GiftBoxContainer; expect RewardsPreview; wait 1; key escape; expect-no RewardsPreview");
+        Play.Seconds(1).ExpectPage("Build");
+        Do("key escape");
+        Play.ExpectPage("Wheel");
+    }
+
+    [Fact]
     public void A_purchase_that_is_under_way_stays_built_while_the_others_are_answered()
     {
         SignIn("delay 1 3s" + Buying);
