@@ -102,10 +102,11 @@ public sealed class EnterKeyTests : SignedInTest
     [Theory]
     [InlineData("jump FirstPay; expect BtnGroup/Buy")]
     [InlineData("open UIVipSubscription; expect SubscribeBtn")]
-    public void Enter_leads_from_no_offer_to_the_store(string offer)
+    [InlineData("shop GuardCardBox; click-at 518 723; expect-window UIShopCardBoxVerify")]
+    public void Enter_takes_no_offer(string offer)
     {
-        SignIn("island 5 2 2 2 2 2", "guides-seen all", "activity start firstPay", "bag-begins firstPay");
-        Do($"expect-catalogue; {offer}; wait 2; key enter; wait 1");
+        SignIn("island 5 2 2 2 2 2", "guides-seen all", "unlock all", "set money 90000000", "activity start firstPay", "bag-begins firstPay");
+        Do($"expect-catalogue; {offer}; wait 2; key enter; wait 3; expect-server \"get money\" 90000000");
         Assert.False(PhoneSheet.IsStanding);
     }
 }
