@@ -48,8 +48,8 @@ internal static class EnterKey
         && button.Node.GetAbove<Popup>() is not null
         && PointerCast.Reaches(button.Node);
 
-    /// <summary>Where one button is all there is, nothing is to be decided, nor by the "OK" of a notice.</summary>
+    /// <summary>Where one button is all there is, nothing is to be decided, nor by the "OK" of a notice or a round's result.</summary>
     private static bool Asks(Popup window) =>
-        window.Node.Get<UIInform>() is null
+        window.Node.Get<UIInform>() is null && window.Node.Get<ConfirmPanel>() is null
         && window.Node.AllActiveBelow<Button>().Count(static button => button is { IsUsable: true, Transition: not Transition.None }) > 1;
 }

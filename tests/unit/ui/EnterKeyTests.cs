@@ -109,4 +109,23 @@ public sealed class EnterKeyTests : SignedInTest
         Do($"expect-catalogue; {offer}; wait 2; key enter; wait 3; expect-server \"get money\" 90000000");
         Assert.False(PhoneSheet.IsStanding);
     }
+
+    [Theory]
+    [InlineData("sign-in", "next-spin fire", "click WheelButton; pick", "ConfirmPanel/Confirm")]
+    [InlineData("sign-in-account Mara", "next-spin fire", "click WheelButton; pick", "ConfirmPanel/Confirm")] // may share, too
+    [InlineData("sign-in", "island 3 5 5 5 5 4", "to-build-page; click Card5", "UINewIsland/Sail")]
+    public void Whoever_taps_through_a_result_goes_on_as_soon_as_it_is_seen(string signIn, string command, string way, string button)
+    {
+        foreach (string line in (string[])["island 8 3 2 4 1 3", "guides-seen all", "unlock all", "set money 90000000", command]) Server(line);
+        Do($"{signIn}; expect-wheel-free; {way}");
+        TapWhile(isSeen: false, taps: 60);
+        Assert.NotNull(Find<Button>(button));
+        TapWhile(isSeen: true, taps: 6); // it leaves with a motion
+        Assert.Null(Find<Button>(button));
+
+        void TapWhile(bool isSeen, int taps)
+        {
+            for (; taps > 0 && Find<Button>(button) is not null == isSeen; taps--) Play.Key(Key.Enter).Seconds(0.3);
+        }
+    }
 }
