@@ -146,7 +146,7 @@ public sealed class UILuckyBox : UIWin
 
         _waitForClick = true;
         ShowClickTips(true);
-        while (_waitForClick) yield return null;
+        while (_waitForClick && !EnterKey.IsPressed) yield return null;
         ShowClickTips(false);
         _rewardItemPool.Recycle();
 
