@@ -65,7 +65,7 @@ public sealed class GuideDialog : Component
     private IEnumerator WaitForPress(float limit)
     {
         NextButton.SetActive(true);
-        for (float waited = Time.Delta; !Input.PointerPressed && waited < limit; waited += Time.Delta) yield return null;
+        for (float waited = Time.Delta; !Input.PointerPressed && !EnterKey.IsPressed && waited < limit; waited += Time.Delta) yield return null;
         NextButton.SetActive(false);
     }
 }

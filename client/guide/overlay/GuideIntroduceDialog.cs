@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>An explanation below the mask's hole. It grows in, and waits for its button.</summary>
+/// <summary>An explanation below the mask's hole. It grows in, and waits for its button, or Enter.</summary>
 public sealed class GuideIntroduceDialog : Component
 {
     private const float GrowSeconds = 0.8f;
@@ -34,7 +34,7 @@ public sealed class GuideIntroduceDialog : Component
         SetDialogText(item.Context);
         ScalePercent = 0;
         yield return _tween = Tween.To(0, 1, GrowSeconds, percent => ScalePercent = percent).For(this);
-        while (!_clickedConfirmBtn) yield return null;
+        while (!_clickedConfirmBtn && !EnterKey.IsPressed) yield return null;
     }
 
     public void Hide()

@@ -30,21 +30,31 @@ public sealed class TutorialTests : PlayTest
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
-    public void Stray_clicks_swipes_the_back_key_and_double_clicks_change_nothing(int table)
+    public void Stray_clicks_swipes_keys_and_double_clicks_change_nothing(int table)
     {
         var chance = new Random(table);
         Play.BeginTutorial(table).ObeyTutorial(int.MaxValue, () =>
         {
             Vector2 finger = NodeSearch.Find(GuideSteps.Finger)?.ScreenPosition ?? new Vector2(320, 600);
-            _ = chance.Next(4) switch
+            _ = chance.Next(5) switch
             {
                 0 => Play.ClickAt(chance.Next(640), chance.Next(1138)),
                 1 => Play.Swipe(finger.X, finger.Y, chance.Next(-400, 400), 0, 0.1),
                 2 => Play.Key(Key.Escape),
+                3 => Play.Key(Key.Enter),
                 _ => Play.ClickAt(finger.X, finger.Y).ClickAt(finger.X, finger.Y),
             };
         });
         ExpectOutcome(table);
+    }
+
+    [Fact]
+    public void Enter_ends_speeches_and_explanations()
+    {
+        Play.BeginTutorial().ObeyTutorial(5);
+        Do("expect UIGuide/DialogPlace/Next; key enter; expect-text UIGuide/DialogPlace \"Come to the pier\"");
+        Play.ObeyTutorial(7);
+        Do("follow-finger Wheel; expect-text UIGuide/Introduce \"Attack!\"; wait 1; key enter; expect-view AttackPrepare");
     }
 
     /// <summary>With two saves, a game that is killed between them would go on at a step that its coins do not fit.</summary>
