@@ -102,6 +102,16 @@ public sealed class EnterKeyTests : SignedInTest
     }
 
     [Theory]
+    [InlineData(WinID.UIEarningOnlineShare)]
+    [InlineData(WinID.UIMaxIslandShare)]
+    public void Enter_shares_nothing(WinID window)
+    {
+        Do("sign-in-account Mara; expect-wheel-free");
+        Play.Open(window).Seconds(3).Key(Key.Enter).Seconds(1).ExpectWindow(window, 0);
+        Assert.True(PointerCast.Reaches(Find<Button>("Share")!.Node)); // no sheet has come over it
+    }
+
+    [Theory]
     [InlineData("jump FirstPay; expect BtnGroup/Buy")]
     [InlineData("open UIVipSubscription; expect SubscribeBtn")]
     [InlineData("shop GuardCardBox; click-at 518 723; expect-window UIShopCardBoxVerify")]
