@@ -66,6 +66,31 @@ public sealed class PointerTests : WorldTest
         Assert.Contains("click", _events);
     }
 
+    /// <summary>A quick correction is no "OK" to the wrong one.</summary>
+    [Theory]
+    [InlineData("Card", 0.3, 0)]
+    [InlineData("Card", 0.45, 1)]
+    [InlineData("Menu", 0.3, 1)]
+    public void A_press_that_was_meant_for_another_card_does_not_reach_the_window_that_the_first_has_called(string other, double pause, int clicks)
+    {
+        int counted = 0;
+        foreach ((string name, float x) in ((string, float)[])[("Card", 0), (other, 150)])
+        {
+            Node card = Square(name, _canvas);
+            card.Rect!.AnchoredPosition = new Vector2(x, 0);
+            card.Add<PointerListener>();
+        }
+
+        Swipe(Middle);
+        Node window = Square("Window", _canvas);
+        window.Rect!.Size = new Vector2(400);
+        window.Add<PointerListener>().Clicked += _ => counted++;
+        PointerDispatch.NoteShown(window);
+        World.StepSeconds(pause);
+        Swipe(Middle + new Vector2(150, 0));
+        Assert.Equal(clicks, counted);
+    }
+
     [Theory]
     [InlineData(0.3, 0, 0)]
     [InlineData(0.3, 15, 3)]
