@@ -154,6 +154,26 @@ public sealed class PointerTests : WorldTest
         Assert.Equal(["First"], names);
     }
 
+    [Theory]
+    [InlineData("nothing", 1)]
+    [InlineData("the finger leaves", 0)]
+    [InlineData("a cover comes", 0)]
+    public void The_edge_of_a_button_that_shrinks_under_the_finger_clicks_unless(string happens, int clicks)
+    {
+        int counted = 0;
+        Square("Ground", _canvas).Rect!.Size = new Vector2(600);
+        Node button = Square("Button", _canvas);
+        button.Rect!.Size = new Vector2(300);
+        button.Add<Button>().Clicked += () => counted++;
+        Vector2 edge = Middle + new Vector2(148, 0);
+        Input.FeedPointer(edge, held: true);
+        World.StepSeconds(0.1);
+        if (happens == "a cover comes") Square("Cover", _canvas).Rect!.Size = new Vector2(600);
+        Input.FeedPointer(happens == "the finger leaves" ? edge + new Vector2(5, 0) : edge, held: false);
+        World.Step();
+        Assert.Equal(clicks, counted);
+    }
+
     [Fact]
     public void A_press_that_is_held_while_its_row_comes_to_show_something_else_does_not_click()
     {
