@@ -109,7 +109,7 @@ public sealed class DungeonMgr : ComponentSingleton<DungeonMgr>
         if (!IsStage(DungeonStage.NotInBattle) || IsSelfBossSummoned) return;
         string title = Language.GetText("UI.Dungeon.UseSummon.Tittle");
         string question = Language.GetText("UI.Dungeon.UseSummon.Detail");
-        CoroutineProxy.Start(UIConfirmOptionWithProperty.Show(PropertyNames.Summon, question, OnAnswered, titleText: title));
+        CoroutineProxy.Start(UIConfirmOptionWithProperty.Show(PropertyNames.Summon, question, OnAnswered, titleText: title, spends: true));
 
         void OnAnswered(bool isConfirmed)
         {

@@ -6,8 +6,11 @@ public sealed class UIConfirmOptionWithProperty : ConfirmWin<UIConfirmOptionWith
     [Bound] private Text _conent = null!;
     [Bound] private RewardPreviewItem _propItem = null!;
 
-    public static IEnumerator Show(
-        string propertyName, string content, Action<bool>? clickCallBack = null, bool hideCloseBtn = false, string titleText = "")
+    private bool _isYellow;
+
+    /// <param name="spends">The answer uses up one of the property, so Enter does not give it.</param>
+    public static IEnumerator Show(string propertyName, string content, Action<bool>? clickCallBack = null, bool hideCloseBtn = false,
+        string titleText = "", bool spends = false)
     {
         var param = new Param
         {
@@ -16,6 +19,7 @@ public sealed class UIConfirmOptionWithProperty : ConfirmWin<UIConfirmOptionWith
             titleText = titleText,
             onConfirmHander = clickCallBack,
             hideTitle = hideCloseBtn,
+            spends = spends,
         };
         yield return UIManager.Instance.OpenCommonWin(WinID.UIConfirmOptionWithProperty, null, param);
     }
@@ -34,6 +38,8 @@ public sealed class UIConfirmOptionWithProperty : ConfirmWin<UIConfirmOptionWith
         Activity = PropertyUtils.ActivityOf(param.propertyName);
         if (param.propertyName == PropertyNames.Summon)
             GuideMgr.Instance.SetTarget(GuideTargetID.DungeonClickOpenBtn, _smallWin.largeBtn.Node, GuideTargetType.UI);
+        if (param.spends != _isYellow) Utils.SwapLooks(_smallWin.largeBtn, _smallWin.leftBtn);
+        _isYellow = param.spends;
         _smallWin.closeBtn.Node.SetActive(!param.hideTitle);
         _smallWin.titleText.Value = param.titleText;
         _smallWin.largeBtnText.Value = Language.GetText("Common.ok");
@@ -42,14 +48,20 @@ public sealed class UIConfirmOptionWithProperty : ConfirmWin<UIConfirmOptionWith
     }
 
     [WindowSample(WinID.UIConfirmOptionWithProperty)]
-    private static Param Sample() =>
-        new() { propertyName = PropertyNames.Summon, titleText = "Into the deep", content = "Blow a sea horn to call up the sea monster?" };
+    private static Param Sample() => new()
+    {
+        propertyName = PropertyNames.Summon,
+        titleText = "Into the deep",
+        content = "Blow a sea horn to call up the sea monster?",
+        spends = true,
+    };
 
     public sealed class Param
     {
         public string propertyName = "";
         public string content = "";
         public string titleText = "";
+        public bool spends;
         public Action<bool>? onConfirmHander;
 
         /// <summary>Hides the close button; the title stays.</summary>

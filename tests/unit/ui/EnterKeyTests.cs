@@ -112,6 +112,15 @@ public sealed class EnterKeyTests : SignedInTest
     }
 
     [Theory]
+    [InlineData(WinID.UIConfirmOptionWithProperty)]
+    [InlineData(WinID.UIWantedUse)]
+    public void Enter_uses_up_no_prop(WinID question)
+    {
+        SignIn();
+        Play.Open(question, WindowSteps.SampleOf(question)).Seconds(2).Key(Key.Enter).Seconds(1).ExpectWindow(question, 0);
+    }
+
+    [Theory]
     [InlineData("jump FirstPay; expect BtnGroup/Buy")]
     [InlineData("open UIVipSubscription; expect SubscribeBtn")]
     [InlineData("shop GuardCardBox; click-at 518 723; expect-window UIShopCardBoxVerify")]

@@ -191,7 +191,7 @@ public sealed class VadedIvorMainUI : Component
     {
         string title = Language.GetText("VadedIvor.main.useMagicStick.Tittle");
         string question = Language.GetText("VadedIvor.main.useMagicStick");
-        CoroutineProxy.Start(UIConfirmOptionWithProperty.Show(PropertyNames.MagicStick, question, OnAnswered, titleText: title));
+        CoroutineProxy.Start(UIConfirmOptionWithProperty.Show(PropertyNames.MagicStick, question, OnAnswered, titleText: title, spends: true));
 
         void OnAnswered(bool isConfirmed)
         {
