@@ -407,6 +407,19 @@ public sealed class RewardDisplayTests : PlayTest
     }
 
     [Fact]
+    public void Who_goes_on_tapping_while_the_icons_fly_presses_nothing_below_the_button()
+    {
+        Play.Open(WinID.UITaskCenter).Seconds(1);
+        Reply("A", gain: 500, total: 500).Display();
+        Play.Click("BtnConfirm");
+        Vector2 button = Input.PointerPosition;
+        Play.Seconds(0.6).ClickAt(button.X, button.Y);
+        Assert.True(IsShown);
+        Play.ClickAt(button.X, button.Y + 400);
+        Assert.Equal((false, "500 A"), (IsShown, Trace)); // the window below knows of the prize before it is pressed
+    }
+
+    [Fact]
     public void A_chest_opens_and_its_cards_are_claimed_without_a_touch()
     {
         double began = Time.Now;
