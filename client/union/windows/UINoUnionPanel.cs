@@ -123,7 +123,7 @@ public sealed class UINoUnionPanel : UIWin
         _queryUnionList.AddRange(unions);
         _vlist.Rebuild(unions.Count);
         _empty.SetActive(unions.Count == 0);
-        if (unions.Count == 0) _findUnionInput.AskForAnother();
+        if (unions.Count == 0 && PointerCast.Reaches(_findUnionInput.Node)) _findUnionInput.AskForAnother();
     }
 
     private void OnInputChanged(string text)
