@@ -105,7 +105,7 @@ public sealed class UIMain : Component
         OnClick(_moneyButton, () => ShopMgr.Instance.JumpToShop(ShopGroupType.Money));
         OnClick(_diamondButton, () => ShopMgr.Instance.JumpToShop(ShopGroupType.Diamond));
         OnClick(_starButton, ShowAssistant);
-        OnClick(_menuButton, () => UIManager.Open(WinID.UIMenu));
+        OnClick(_menuButton, OpenMenu);
         GuideMgr.Instance.SetTarget(GuideTargetID.UIMainCoinArea, _moneyButton.Node, GuideTargetType.UI);
         GuideMgr.Instance.SetTarget(GuideTargetID.Money, _moneyButton.Node, GuideTargetType.UI);
     }
@@ -128,13 +128,22 @@ public sealed class UIMain : Component
 
     protected override void OnDestroy() => _listeners.Clear();
 
+    private static void OpenMenu() => UIManager.Open(WinID.UIMenu);
+
     // A page that changed under a spin would take the camera away from its result.
-    private static void OnClick(Button button, Action action)
+    private void OnClick(Button button, Action action)
     {
         button.Clicked += () =>
         {
-            if (WheelButtonMgr.Instance.IsCanResponseClickSignal()) action();
+            if (WheelButtonMgr.Instance.IsCanResponseClickSignal()) (IsMenuMeant() ? OpenMenu : action)();
         };
+    }
+
+    /// <summary>As the bar slides in, it carries the counters over the place where the menu button is about to stand.</summary>
+    private bool IsMenuMeant()
+    {
+        Vector2 way = _rightShowPosition - _right.AnchoredPosition;
+        return way.Length() > 1 && _menuButton.Rect.Area.Contains(_menuButton.Node.ScreenToLocal(Input.PointerPosition - way));
     }
 
     private static void ShowAssistant()

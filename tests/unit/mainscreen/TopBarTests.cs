@@ -93,6 +93,19 @@ public sealed class TopBarTests : MainScreenTest
     }
 
     [Fact]
+    public void Whoever_presses_where_the_menu_button_is_about_to_stand_gets_the_menu()
+    {
+        SignIn();
+        Vector2 place = NodeSearch.Find("UI_Main/Menu")!.ScreenCenter;
+        GameStateMgr.Instance.UIMainVisible.SetValue(false, GameStateChannel.Attack);
+        Play.Seconds(0.6);
+        GameStateMgr.Instance.UIMainVisible.SetValue(true, GameStateChannel.Attack);
+        Node gems = NodeSearch.Find("UI_Main/Diamond")!;
+        Play.Until(() => PointerCast.TopMost(place)?.Node is { } top && (top == gems || top.IsBelow(gems)), () => "the gems do not pass there");
+        Play.ClickAt(place.X, place.Y).ExpectWindow(WinID.UIMenu, 1);
+    }
+
+    [Fact]
     public void A_piece_shows_by_its_page_unless_a_guide_hides_it()
     {
         SignIn();
