@@ -181,6 +181,7 @@ public static class PointerDispatch
         pointer.CanClick = true;
         pointer.IsDragging = false;
         pointer.UsesDragThreshold = true;
+        pointer.Dragged = HandlerAt<IDragHandler>(pointer.Over) ?? HandlerAt<IDragHandler>(PointerCast.PassedDragCover); // what follows casts again
         IsStray = WouldStray(pointer.Position, pointer.Over);
         if (!IsStray && IsIn(_costly, pointer.Over)) _costly = null;
         _clickable = IsStray ? null : HandlerAt<IPointerClickHandler>(pointer.Over);
@@ -194,7 +195,6 @@ public static class PointerDispatch
         _latest = (pointer.Position, Age: 0);
         pointer.Pressed = IsStray ? null
             : HandlerAt<IPointerDownHandler>(pointer.Over) ?? _clickable ?? HandlerAt<IPointerUpHandler>(pointer.Over);
-        pointer.Dragged = HandlerAt<IDragHandler>(pointer.Over) ?? HandlerAt<IDragHandler>(PointerCast.PassedDragCover);
         Send<IPointerDownHandler>(pointer.Pressed, pointer, static (handler, e) => handler.OnPointerDown(e));
         Send<IPotentialDragHandler>(pointer.Dragged, pointer, static (handler, e) => handler.OnPotentialDrag(e));
     }
