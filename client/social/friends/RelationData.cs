@@ -24,6 +24,7 @@ public sealed class RelationData
 
     public enum inviteStatus
     {
+        /// <summary>An application that does not wait any more.</summary>
         refuse,
 
         /// <summary>An application that waits for the player's answer.</summary>

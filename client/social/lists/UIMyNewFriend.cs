@@ -53,8 +53,8 @@ public sealed class UIMyNewFriend : Component
         inviteStatus status = _data.status;
 
         // A stranger may have said yes since, or have asked as well.
-        if (status == inviteStatus.recommend && FriendMgr.Instance.HasFriendExceptUnion(_data.Uid)) status = inviteStatus.pass;
-        if (status is < inviteStatus.getApply or > inviteStatus.recommend) return;
+        if (status is inviteStatus.recommend or inviteStatus.refuse && FriendMgr.Instance.HasFriendExceptUnion(_data.Uid)) status = inviteStatus.pass;
+        if (status > inviteStatus.recommend) return;
         _btnAgree.Node.SetActive(status == inviteStatus.getApply);
         _btnIgnore.Node.SetActive(status == inviteStatus.getApply);
         _applyPass.SetActive(status == inviteStatus.pass);
@@ -62,6 +62,7 @@ public sealed class UIMyNewFriend : Component
         ShowAdd();
         _msg.Value = status switch
         {
+            inviteStatus.refuse => Language.GetText("union.applications.refused"),
             inviteStatus.getApply => _data.GetApplyTrickText(),
             inviteStatus.pass => Language.GetText(_data.Uid == Global.userData.uid ? "UI.MyFriends.self" : "UI.MyFriends.addOwned"),
             _ => _data.RecommendText,

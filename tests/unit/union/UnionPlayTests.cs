@@ -283,6 +283,28 @@ public sealed class UnionPlayTests : SignedInTest
     }
 
     [Fact]
+    public void Who_goes_down_the_requests_to_join_answers_exactly_those_whom_they_press()
+    {
+        SignIn("unlock all", "union-join chief");
+        Play.ExpectUnion();
+        int[] applicants = [.. Server("union-applicant 6").Split(' ').Select(int.Parse).Reverse()]; // the newest comes first
+        Play.Open(WinID.UnionMessagePanel).Expect("UI_UnionMessagePanel/Accept[5]").Seconds(1);
+        string[] buttons = ["Accept", "Ignore", "Ignore", "Accept", "Accept"];
+        Vector2[] places = [.. buttons.Select((button, row) => NodeSearch.Find($"UI_UnionMessagePanel/{button}[{row}]")!.ScreenCenter)];
+        foreach (Vector2 place in places) Play.PressAt(place.X, place.Y).Seconds(0.06).Release().Seconds(0.19);
+        Play.Seconds(1);
+
+        Game game = Play.Server.Game;
+        Union union = game.Get<Unions>().Find(int.Parse(Id))!;
+        Assert.Equal([applicants[5]], UnionApplications.WaitingFor(union));
+        Assert.Equal([applicants[0], applicants[3], applicants[4]], applicants.Where(uid => union.Member(uid) is not null));
+
+        // The two who were refused ask again where they stand, and somebody new below those who have waited.
+        Server("union-applicant 3");
+        Play.Expect("UI_UnionMessagePanel/List/6/Accept").Expect("UI_UnionMessagePanel/List/1/Accept").ExpectNo("UI_UnionMessagePanel/List/0/Accept");
+    }
+
+    [Fact]
     public void A_list_of_unions_that_did_not_come_is_asked_for_at_the_next_visit()
     {
         Play.AllowError("family/familyList");

@@ -1,0 +1,25 @@
+namespace Tidewarden.Client;
+
+/// <summary>Lists of people whom the player answers one after the other, such as those who ask to be a friend.</summary>
+internal static class AnswerList
+{
+    /// <summary>
+    /// Shows how things stand now. Each row keeps its place, also once it is answered, until the list is opened anew: nothing moves under a hand
+    /// that goes from one to the next. Who is new stands below the last one who waits.
+    /// </summary>
+    /// <param name="onGone">Gets who has waited, and does so no more.</param>
+    public static void ShowInPlace<T>(
+        this VirtualList list, List<T> rows, IReadOnlyCollection<T> now, Func<T, int> uidOf, Predicate<T> waits, Action<T> onGone)
+        where T : class
+    {
+        for (int i = 0; i < rows.Count; i++)
+        {
+            if (now.FirstOrDefault(one => uidOf(one) == uidOf(rows[i])) is { } known) rows[i] = known;
+            else if (waits(rows[i])) onGone(rows[i]);
+        }
+
+        rows.InsertRange(rows.FindLastIndex(waits) + 1, [.. now.ExceptBy(rows.Select(uidOf), uidOf)]);
+        if (list.ItemCount != rows.Count) list.Rebuild(rows.Count);
+        else foreach (VirtualListItem item in list.Items) list.OnRequestItem?.Invoke(item);
+    }
+}
