@@ -11,12 +11,15 @@ public class Button : Widget, IPointerClickHandler
     /// <summary>What a click does while nobody listens to <see cref="Clicked"/>.</summary>
     public Action? DefaultClick { get; set; }
 
+    /// <summary>What a click does. Two buttons of which it is equal are one choice.</summary>
+    public Action? Deed => Clicked ?? DefaultClick;
+
     /// <summary>Does what a click does, if the button may be used.</summary>
     public void Click()
     {
         if (!IsUsable) return;
         Action? onlookers = AfterClick; // read before the click: listeners that it adds are not told of it
-        (Clicked ?? DefaultClick)?.Invoke();
+        Deed?.Invoke();
         onlookers?.Invoke();
     }
 

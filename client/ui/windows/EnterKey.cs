@@ -48,8 +48,11 @@ internal static class EnterKey
         && button.Node.GetAbove<Popup>() is not null
         && PointerCast.Reaches(button.Node);
 
-    /// <summary>Where one button is all there is, nothing is to be decided, nor by the "OK" of a notice or a round's result.</summary>
+    /// <summary>
+    /// Where all buttons do the same, as "OK" and the X of many notices, nothing is to be decided, nor by the "OK" of a round's result.
+    /// </summary>
     private static bool Asks(Popup window) =>
         window.Node.Get<UIInform>() is null && window.Node.Get<ConfirmPanel>() is null
-        && window.Node.AllActiveBelow<Button>().Count(static button => button is { IsUsable: true, Transition: not Transition.None }) > 1;
+        && window.Node.AllActiveBelow<Button>().Where(static button => button is { IsUsable: true, Transition: not Transition.None })
+            .Select(static button => button.Deed).Distinct().Count() > 1;
 }

@@ -103,6 +103,24 @@ public sealed class EnterKeyTests : SignedInTest
         }));
     }
 
+    /// <summary>Of some notices the X is the kit's, of others the window listens to it. The last one asks for something.</summary>
+    [Theory]
+    [InlineData(WinID.UIUniversalCardExpireTip, true)]
+    [InlineData(WinID.UIPayResultPanel, true)]
+    [InlineData(WinID.NotificationPanel, false)]
+    public void Taps_that_go_on_clear_away_a_notice_whose_green_button_only_closes_it_like_its_X(WinID window, bool isCleared)
+    {
+        SignIn();
+        Play.Reward("money 500").Expect("BtnConfirm").Seconds(0.4);
+        for (int tap = 0; tap < 12; tap++)
+        {
+            Play.Key(Key.Enter).Seconds(0.3);
+            if (tap == 4) Play.Open(window, WindowSteps.SampleOf(window));
+        }
+
+        Assert.Equal(!isCleared, UIManager.Instance.IsWinOpened(window));
+    }
+
     [Fact]
     public void Who_has_passed_a_friend_sails_on_at_Enter()
     {
