@@ -45,7 +45,7 @@ internal static class EnterKey
     private static bool IsOffered(Button button) =>
         button.IsUsable
         && button.Node.Get<Image>()?.Sprite?.Name.Contains(GreenFace, StringComparison.Ordinal) == true
-        && button.Node.GetAbove<Popup>() is not null
+        && button.Node.GetAbove<Popup>() is { } window && !window.Node.AllActiveBelow<TypedAtOnce>().Any()
         && PointerCast.Reaches(button.Node);
 
     /// <summary>

@@ -128,6 +128,16 @@ public sealed class ChatTests : SignedInTest
     }
 
     [Fact]
+    public void Enter_goes_back_to_the_line_that_escape_has_left_and_sends_it_only_then()
+    {
+        OpenWorldChat(speakers: 5);
+        Play.Type("half a").Key(Key.Escape).Seconds(1.5).Key(Key.Enter).Seconds(0.1).Type(" line").Seconds(1);
+        Assert.Empty(OwnLinesToAll());
+        Play.Key(Key.Enter).Seconds(1);
+        Assert.Equal(["half a line"], OwnLinesToAll().Select(line => line.msg));
+    }
+
+    [Fact]
     public void The_film_for_more_loudspeakers_waits_for_the_line_that_wants_one_and_enter_does_not_start_it()
     {
         OpenWorldChat(speakers: 1);
