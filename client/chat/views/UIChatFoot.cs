@@ -16,13 +16,16 @@ public sealed class UIChatFoot : Component
     /// <summary>The last loudspeaker has gone while the player writes. The film for more waits until the next line wants one.</summary>
     private bool _hasRunOut;
 
+    /// <summary>Also by letters that an input method still composes.</summary>
+    internal bool IsBegun => chatInput.Text.Value != "";
+
     public void SetChatType(RoomType type) => _chatType = type;
 
-    internal static bool OfferFilmForSpeaker()
+    /// <summary>For more loudspeakers, if there is none. Whoever has begun a line gets it with that.</summary>
+    internal void OfferFilm()
     {
-        bool isOffered = Global.userData.Speaker.Value < 1 && SceneSubsidyMgr.Instance.IsTriggerAble(SceneSubsidyType.NoSpeaker);
-        if (isOffered) SceneSubsidyMgr.Instance.Trigger(SceneSubsidyType.NoSpeaker, null, isAuto: true, "");
-        return isOffered;
+        if (IsBegun) OnSpeakerNumUpdate();
+        else OfferFilmForSpeaker();
     }
 
     protected override void Awake()
@@ -43,6 +46,13 @@ public sealed class UIChatFoot : Component
 
     protected override void OnDisable() => _listeners.Clear();
 
+    private static bool OfferFilmForSpeaker()
+    {
+        bool isOffered = Global.userData.Speaker.Value < 1 && SceneSubsidyMgr.Instance.IsTriggerAble(SceneSubsidyType.NoSpeaker);
+        if (isOffered) SceneSubsidyMgr.Instance.Trigger(SceneSubsidyType.NoSpeaker, null, isAuto: true, "");
+        return isOffered;
+    }
+
     private static void OnBtnSpeakerClick()
     {
         var modules = new ReportModules(ReportPrimaryModuleID.chat);
@@ -60,7 +70,7 @@ public sealed class UIChatFoot : Component
         string text = chatInput.Value;
         if (string.IsNullOrWhiteSpace(text))
         {
-            TopTip.Show(Language.GetText("UI.MyFriends.chatInput"));
+            if (!UISpeakerTip.Confirm()) TopTip.Show(Language.GetText("UI.MyFriends.chatInput"));
         }
         else if (GameDebuger.ExcuteCommand(text) || TrySend(text))
         {

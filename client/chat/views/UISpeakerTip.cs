@@ -31,6 +31,14 @@ public sealed class UISpeakerTip : Component
         if (IsShown) _tip.Instance!.HidePanel();
     }
 
+    /// <summary>For Enter, which the field under the tip gets. False when there is none.</summary>
+    internal static bool Confirm()
+    {
+        if (!IsShown) return false;
+        _tip.Instance!.OnBtnClick();
+        return true;
+    }
+
     public void HidePanel()
     {
         CoroutineProxy.Start(_popUp.Hide());

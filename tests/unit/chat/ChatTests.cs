@@ -128,6 +128,36 @@ public sealed class ChatTests : SignedInTest
     }
 
     [Fact]
+    public void Whoever_writes_as_soon_as_the_chat_opens_is_not_kept_from_it_by_the_tip_about_loudspeakers()
+    {
+        SignIn("set speaker 5");
+        Play.ExpectChat().Open(WinID.ChatCenter).Expect("UI_SpeakerTip").Seconds(0.3);
+        foreach (string letter in (string[])["A", "h", "o", "y"]) Play.Type(letter).Seconds(0.1);
+        Play.ExpectNo("UI_SpeakerTip", 0).Key(Key.Enter).Seconds(1);
+        Assert.Equal(["Ahoy"], OwnLinesToAll().Select(line => line.msg));
+    }
+
+    [Fact]
+    public void Whoever_writes_at_once_without_a_loudspeaker_is_offered_the_film_for_more_only_at_the_end_of_the_line()
+    {
+        SignIn("island 3 0 0 0 0 0", "set speaker 0");
+        Play.ExpectChat().Until(() => SceneSubsidyMgr.Instance.IsTriggerAble("worldChat"), () => "no film has been loaded");
+        Play.Open(WinID.ChatCenter).Expect("UI_SpeakerTip").Type("Ah").Seconds(1).Type("oy").Seconds(0.1);
+        Assert.Equal("Ahoy", Find<UIChatFoot>("Foot")?.chatInput.Value);
+        Play.Key(Key.Enter).ExpectWindow(WinID.UIConfirmAdvertising);
+    }
+
+    [Fact]
+    public void Enter_confirms_the_tip_about_loudspeakers_as_soon_as_it_is_seen()
+    {
+        SignIn("set speaker 5");
+        Play.ExpectChat().Open(WinID.ChatCenter).Expect("UI_SpeakerTip").Seconds(0.5).Key(Key.Enter).ExpectNo("UI_SpeakerTip", 0.3);
+        Assert.False(Chat.CanShowSpeakerTip);
+        Play.ExpectNo("TopTip", 0).Type("Ahoy").Key(Key.Enter).Seconds(1);
+        Assert.Equal(["Ahoy"], OwnLinesToAll().Select(line => line.msg));
+    }
+
+    [Fact]
     public void Enter_goes_back_to_the_line_that_escape_has_left_and_sends_it_only_then()
     {
         OpenWorldChat(speakers: 5);
