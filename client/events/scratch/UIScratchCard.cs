@@ -171,6 +171,7 @@ public sealed class UIScratchCard : UIWin
         _isFirstOpen = false;
         _remainCardTip.SetOriginNum();
         EventCenter.Invoke(EventNames.ScratchFreshRemainNum);
+        _disablePanel.SetActive(false); // whoever scratches a field that is there sees the rest faster
         yield return _scratchPanel.ShowScratchItems(everyScratchItemShowGap);
         yield return Wait.Seconds(showScratchItemToLuckyNumsTime);
         yield return _scratchPanel.ShowLuckyText(everyLuckyNumsShowGap);
