@@ -66,3 +66,6 @@ public interface IEndDragHandler { void OnEndDrag(PointerEvent pointer); }
 
 /// <summary>Decides where the graphics of its node and branch catch the pointer.</summary>
 public interface IPointerFilter { bool Catches(Vector2 screen, Camera? camera); }
+
+/// <summary>Closes what its node stands in. Windows that lie one above the other have theirs at one place.</summary>
+public interface IPointerCloser;
