@@ -264,6 +264,10 @@ public sealed class RewardCollectEffect : Component
 
         Node tip = _goTextPrefab.Instantiate(_canvas, active: true);
         tip.GetBelow<Text>()?.Value = amount;
-        tip.Destroy(TipLife);
+        float end = Time.Now + TipLife;
+
+        // Who is quick sees the next prize meanwhile, and the amount would lie over it.
+        while (Time.Now < end && UIManager.Instance.OpenWins.FirstOrDefault() is not IRewardWindow { IsTaken: false }) yield return null;
+        tip.Destroy();
     }
 }

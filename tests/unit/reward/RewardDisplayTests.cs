@@ -420,6 +420,16 @@ public sealed class RewardDisplayTests : PlayTest
     }
 
     [Fact]
+    public void The_amount_of_a_prize_does_not_lie_over_the_next()
+    {
+        Play.Open(WinID.UITaskCenter).Seconds(1);
+        Reply("A", gain: 500, total: 500).Display();
+        Play.Click("BtnConfirm").Expect("CollectAmount").ClickAt(320, 20);
+        Reply("B", gain: 30, total: 530).Display();
+        Play.ExpectText(Card, "30").Frames(2).ExpectNo("CollectAmount", limit: 0);
+    }
+
+    [Fact]
     public void A_chest_opens_and_its_cards_are_claimed_without_a_touch()
     {
         double began = Time.Now;
