@@ -83,17 +83,36 @@ public sealed class RewardMgr : ComponentSingleton<RewardMgr>
         return sized;
     }
 
-    /// <summary>A routine: the collect effect if asked for, then the windows of cards, frames and boxes, one after the other.</summary>
+    /// <summary>
+    /// A routine: the collect effect if asked for, then the windows of cards, frames and boxes, one after the other. If the effect is all, who goes
+    /// on below need not wait for its end.
+    /// </summary>
     public IEnumerator TryShowSpecialRewardDisplay(RewardData? reward, Action? onDisplayDone, bool showEffectBeforeTry)
     {
         using Hold showing = _specialDisplays.Take();
+        bool goesOn = false;
         if (reward is not null)
         {
-            if (showEffectBeforeTry) yield return RewardCollectEffect.ShowRewardEffect(reward, needWait: true);
+            if (showEffectBeforeTry)
+            {
+                using Hold input = Hold.Input();
+                Rect? taken = PointerDispatch.HandlerAt<Button>(PointerDispatch.Current.Over)?.Rect;
+                Routine effect = CoroutineProxy.Start(RewardCollectEffect.ShowRewardEffect(reward, needWait: true));
+                bool isAll = !reward.RewardList.Exists(static entry => SpecialRewardDisplay.Of(entry.PropertyKey) is not null);
+                while (!effect.IsDone && !goesOn)
+                {
+                    yield return null;
+                    goesOn = isAll && !HasWaiting && WayOn.IsSought(taken);
+                }
+
+                effect.Stop();
+            }
+
             foreach (RewardDetailData entry in reward.RewardList.OrderBy(SpecialRewardDisplay.PlaceOf))
                 yield return TryShowSpecialRewardDisplay(entry);
         }
         onDisplayDone?.Invoke();
+        if (goesOn) WayOn.Take();
     }
 
     public IEnumerator TryShowSpecialRewardDisplay(RewardDetailData entry)

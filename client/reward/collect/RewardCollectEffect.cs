@@ -82,10 +82,10 @@ public sealed class RewardCollectEffect : Component
     }
 
     /// <summary>
-    /// A routine: flies the entries that have an effect, and displays the others at once. Who presses while it waits has it run faster.
+    /// A routine: flies the entries that have an effect, and displays the others at once. Who presses while it waits has it run faster. Its caller
+    /// holds the input, and may let go before the icons have arrived.
     /// </summary>
-    /// <param name="holdsInput">False for a caller who does it, and may let go before the icons have arrived.</param>
-    public static IEnumerator ShowRewardEffect(RewardData reward, bool needWait, bool holdsInput = true)
+    public static IEnumerator ShowRewardEffect(RewardData reward, bool needWait)
     {
         reward.Merge();
         bool isMixed = reward.RewardList.Exists(static entry =>
@@ -99,8 +99,7 @@ public sealed class RewardCollectEffect : Component
                 continue;
             }
 
-            IEnumerator flight = FlyHome(handler, isMixed);
-            flights.Add((handler, holdsInput ? GameStateUtils.DisableInputUntil(flight) : CoroutineProxy.Start(flight)));
+            flights.Add((handler, CoroutineProxy.Start(FlyHome(handler, isMixed))));
         }
         if (flights.Count == 0 || !needWait) yield break;
 

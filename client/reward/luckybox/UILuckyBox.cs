@@ -152,7 +152,7 @@ public sealed class UILuckyBox : UIWin
 
         // Copies, because the effect folds equal entries into one.
         List<RewardDetailData> copies = _commonRewardList.ConvertAll(entry => entry.Clone());
-        yield return RewardCollectEffect.ShowRewardEffect(new RewardData(copies), needWait: true);
+        using (Hold.Input()) yield return RewardCollectEffect.ShowRewardEffect(new RewardData(copies), needWait: true);
     }
 
     private IEnumerator PlayCards()

@@ -27,6 +27,9 @@ public sealed class NavigationMgr : ComponentSingleton<NavigationMgr>
 
     public bool IsOnWheelPage => CurrentPageIndex == (int)NavigationPageIndex.Wheel && Global.Camera?.Status == CameraStatus.Wheel;
 
+    /// <summary>Another page than the wheel's is in front, and no scene over it.</summary>
+    public bool IsBesideWheelPage => CurrentPageIndex != (int)NavigationPageIndex.Wheel && Global.Camera?.IsAlmostPlayOrIsland == true;
+
     public bool IsOnBuildPage => CurrentPageIndex == (int)NavigationPageIndex.Build && Global.Camera?.Status == CameraStatus.Build;
 
     public bool IsOnAssignPageByPageIndex(int index) => index == CurrentPageIndex;

@@ -419,6 +419,33 @@ public sealed class RewardDisplayTests : PlayTest
         Assert.Equal((false, "500 A"), (IsShown, Trace)); // the window below knows of the prize before it is pressed
     }
 
+    [Theory]
+    [InlineData("Shop", "Build")]
+    [InlineData("Build", "Shop")]
+    public void Who_turns_to_another_page_while_the_last_icons_fly_is_heard(string page, string next)
+    {
+        Play.Click("Nav" + page).ExpectPage(page);
+        Vector2 tab = NodeSearch.Find("Nav" + next)!.ScreenCenter;
+        Reply("A", gain: 500, total: 500).Display();
+        Play.Click("BtnConfirm").Seconds(0.3).ClickAt(tab.X, tab.Y).ExpectPage(next).Seconds(2);
+        Assert.Equal((Owned + 500, Owned + 500), (Coins.Value, Coins.ValueOnShow));
+        AssertFree();
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)] // taps on where the button was, which only hurries the icons
+    public void Who_leaves_the_window_below_right_after_an_activitys_prize_is_heard(bool tapsOn)
+    {
+        Play.Open(WinID.UIRuleWin).Seconds(1);
+        Vector2 close = NodeSearch.Find("UIRuleWin/Close")!.ScreenCenter;
+        Play.ActivityReward("money 500 diamond 5").Click("UI_ActivityReward/Claim").Seconds(0.25);
+        if (tapsOn) Play.ClickAt(Input.PointerPosition.X, Input.PointerPosition.Y);
+        Assert.False(GameStateMgr.Instance.InputEnabled.Value);
+        Play.ClickAt(close.X, close.Y).ExpectNo("UIRuleWin", limit: 0.5).ExpectCounters();
+        AssertFree();
+    }
+
     [Fact]
     public void The_amount_of_a_prize_does_not_lie_over_the_next()
     {
