@@ -12,7 +12,7 @@ public sealed class WheelBetButton : Component
 
     private long _pressedTimeStamp;
 
-    private static bool IsClickEnabled =>
+    internal static bool IsClickEnabled =>
         (GameStateMgr.Instance.WheelButonEnabled || IsPointedAt) && !WheelButtonMgr.IsSpinning && GameStateMgr.Instance.PagesEnabled;
 
     private static bool IsPointedAt =>
