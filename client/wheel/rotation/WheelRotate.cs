@@ -62,7 +62,7 @@ public class WheelRotate : Component
     public bool IsSpinning => _rotateFinishCallback is not null;
 
     /// <summary>It turns by a few degrees yet, which hardly anybody sees.</summary>
-    internal bool IsSettling => IsSpinning && Stage == RotateStage.Slowdown && _percent < SettlingShare;
+    public bool IsSettling => IsSpinning && Stage == RotateStage.Slowdown && _percent < SettlingShare;
 
     internal int SectorCount => _indexNum;
 

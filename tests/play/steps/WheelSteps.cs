@@ -22,7 +22,7 @@ public static class WheelSteps
         string[] paths = [.. pressable.Where(path => !path.EndsWith("/WheelButton", StringComparison.Ordinal))];
         foreach (string path in paths)
         {
-            if (Wheel.Instance is not { IsPlaying: true })
+            if (Wheel.Instance is not { IsPlaying: true, wheelRotate.IsSettling: false }) // a press as it comes to rest is for after it
             {
                 hand.ComeToRest();
                 play.Server.Control.Run("next-spin money");

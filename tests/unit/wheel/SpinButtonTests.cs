@@ -148,6 +148,21 @@ public sealed class SpinButtonTests : MainScreenTest
         Assert.Equal(spins, Spins);
     }
 
+    [Theory]
+    [InlineData("3", NavigationPageIndex.Build)]
+    [InlineData("tili", NavigationPageIndex.Build)]
+    [InlineData("fire", NavigationPageIndex.Wheel)]
+    [InlineData("steal", NavigationPageIndex.Wheel)]
+    [InlineData("help", NavigationPageIndex.Wheel)]
+    public void A_press_on_a_tab_as_the_wheel_comes_to_rest_counts_unless_the_wheel_leads_away(string sector, NavigationPageIndex page)
+    {
+        SignIn("unlock all", "guides-seen all", $"next-spin {sector}");
+        SpinUntil(0.2);
+        Click("NavBuild");
+        Play.Seconds(12);
+        Assert.Equal(page, (NavigationPageIndex)NavigationMgr.Instance.CurrentPageIndex);
+    }
+
     [Fact]
     public void A_press_before_the_cards_of_a_help_spins_nothing_after_them()
     {
