@@ -66,6 +66,22 @@ public sealed class PointerTests : WorldTest
         Assert.Contains("click", _events);
     }
 
+    /// <summary>A double click on "OK" would answer the next question, too.</summary>
+    [Fact]
+    public void The_second_half_of_a_double_click_does_not_reach_the_window_that_it_has_closed_and_that_opens_anew()
+    {
+        int clicks = 0;
+        Node window = Square("Window", _canvas);
+        window.Add<PointerListener>().Clicked += _ =>
+        {
+            clicks++;
+            PointerDispatch.NoteShown(window);
+        };
+        Swipe(Middle);
+        Swipe(Middle);
+        Assert.Equal(1, clicks);
+    }
+
     /// <summary>A quick correction is no "OK" to the wrong one.</summary>
     [Theory]
     [InlineData("Card", 0.3, 0)]
