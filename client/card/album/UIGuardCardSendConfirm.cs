@@ -26,6 +26,7 @@ public sealed class UIGuardCardSendConfirm : UIWin<GuardCardSendInfo>
     protected override void OnOpen(GuardCardSendInfo info)
     {
         _sendInfo = info;
+        PointerDispatch.NoteCostly(_smallWin.largeBtn.Node);
         _smallWin.largeBtnText.Value = Language.GetText("GuardCard.Send.Confirm");
         _ownInfo.Init(new PlayerInfoUI.PlayerInfoUIParam(Global.userData.BaseData));
         _friendInfo.Init(new PlayerInfoUI.PlayerInfoUIParam(_sendInfo.friendData.BaseData));

@@ -159,6 +159,26 @@ public sealed class CardTests : SignedInTest
         Assert.Equal((1, false), (Card(108).TotalNum, UIGuardCardMain.IsInUseUniversalCard));
     }
 
+    /// <summary>Quick hands press three times a second.</summary>
+    [Fact]
+    public void A_card_is_opened_and_closed_as_quickly_as_its_set()
+    {
+        SignIn("island 8 1 1 1 1 1", Collects, Unguided, "card 200 2");
+        Play.Click("NavGuardCard").Seconds(1).Click("GroupItem/Open[1]").Seconds(0.3); // the first set lies under its first card
+        ClickAt("Cards/CardSmall[0]").Seconds(0.3).ExpectWindow(WinID.UIGuardCardDetail, 0);
+        ClickAt("UIGuardCardDetail/Close").Seconds(0.3).ExpectWindow(WinID.UIGuardCardGroup, 0);
+    }
+
+    [Fact]
+    public void Whoever_has_chosen_the_wrong_card_and_at_once_presses_the_right_one_keeps_the_wild_card()
+    {
+        SignIn("island 6 1 1 1 1 1", Collects, Unguided, "grant guardCardGod 1");
+        Do("click NavGuardCard; click GroupItem/Open; wait 1; click Cards/CardSmall[0]; wait 0.3");
+        ClickAt("RightBtn").Seconds(0.3).ExpectWindow(WinID.UIGuardCardTipsConfirm, 0); // a card lies under it
+        ClickAt("RightBtn").ExpectNo("UIGuardCardTipsConfirm").Click("Gain/Button").ExpectCards();
+        Assert.Equal(1, Card(100).TotalNum);
+    }
+
     [Fact]
     public void Wild_cards_that_expire_together_are_all_gone()
     {
@@ -281,6 +301,13 @@ public sealed class CardTests : SignedInTest
     [InlineData(6, 0, 0)]
     public void A_chest_counts_its_ordinary_cards_down_before_the_extra_ones(int dealt, int left, int extra) =>
         Assert.Equal((left, extra), UIGuardCardBoxAnimation.CountersAt(6, 2, dealt));
+
+    /// <summary>Presses what is there, whether it can be pressed or not.</summary>
+    private PlaySession ClickAt(string path)
+    {
+        Vector2 place = NodeSearch.Find(path)!.ScreenCenter;
+        return Play.ClickAt(place.X, place.Y);
+    }
 
     private static GuardCardCardData Card(int id) => GuardCardMgr.Instance.GetCardData(id);
 

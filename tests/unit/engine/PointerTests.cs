@@ -82,12 +82,16 @@ public sealed class PointerTests : WorldTest
         Assert.Equal(1, clicks);
     }
 
-    /// <summary>A quick correction is no "OK" to the wrong one.</summary>
+    /// <summary>A quick correction is no "OK" to the wrong one, nor is a double click. Whoever has meant the "OK" need not rest.</summary>
     [Theory]
-    [InlineData("Card", 0.3, 0)]
-    [InlineData("Card", 0.45, 1)]
-    [InlineData("Menu", 0.3, 1)]
-    public void A_press_that_was_meant_for_another_card_does_not_reach_the_window_that_the_first_has_called(string other, double pause, int clicks)
+    [InlineData("Card", true, 0, 0.3)]
+    [InlineData("Card", true, 0, 0.3, 0.2)]
+    [InlineData("Card", true, 1, 0.3, 0.33)]
+    [InlineData("Card", true, 1, 0.45)]
+    [InlineData("Card", false, 1, 0.3)]
+    [InlineData("Menu", true, 1, 0.3)]
+    public void A_press_that_was_meant_for_another_card_does_not_pay_in_the_window_that_the_first_has_called(
+        string other, bool isCostly, int clicks, params double[] pauses)
     {
         int counted = 0;
         foreach ((string name, float x) in ((string, float)[])[("Card", 0), (other, 150)])
@@ -102,8 +106,13 @@ public sealed class PointerTests : WorldTest
         window.Rect!.Size = new Vector2(400);
         window.Add<PointerListener>().Clicked += _ => counted++;
         PointerDispatch.NoteShown(window);
-        World.StepSeconds(pause);
-        Swipe(Middle + new Vector2(150, 0));
+        if (isCostly) PointerDispatch.NoteCostly(window);
+        foreach (double pause in pauses)
+        {
+            World.StepSeconds(pause);
+            Swipe(Middle + new Vector2(150, 0));
+        }
+
         Assert.Equal(clicks, counted);
     }
 
