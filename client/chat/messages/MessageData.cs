@@ -40,6 +40,10 @@ public class MessageData
 
     /// <summary>The row shows the wanted button.</summary>
     public bool canBeWanted;
+
+    /// <summary>The player has claimed it since the list was fetched.</summary>
+    public bool hasGetReward;
+
     public List<SubMessageData> subMessageList = [];
 
     /// <summary>The attacker is the very player who was wanted.</summary>

@@ -52,6 +52,7 @@ public sealed class MessageItem : Component
     protected override void OnEnable()
     {
         _listeners.On<string>(EventNames.WantedUse, OnWantedUse);
+        _listeners.On(EventNames.OnHandleMessageData, () => SetButtons(_messageData!));
         Run(Ticker.Show(_countDown, () => _messageData?.CountDownText ?? ""));
     }
 
@@ -90,7 +91,7 @@ public sealed class MessageItem : Component
 
     private void SetButtons(MessageData message)
     {
-        _rightIcon.Sprite = Window?.GetSprite(message.iconKey);
+        _rightIcon.Sprite = Window?.GetSprite(message.hasGetReward ? "claimed" : message.iconKey);
         _handleLabel.Value = message.GetHandleButtonText;
         _wantedButton.Node.SetActive(message.canBeWanted);
         _handleButton.Node.SetActive(message.IsShowHandleButton);

@@ -3,7 +3,10 @@ using pb;
 namespace Tidewarden.Client;
 
 /// <summary>A friend who has come back, and whose reward waits.</summary>
-public sealed record RecallFriendData(FriendData friendData, int rewardID);
+public sealed record RecallFriendData(FriendData friendData, int rewardID)
+{
+    public bool hasGetReward { get; set; }
+}
 
 /// <summary>One stage of a round: so many friends must have come back in it.</summary>
 public sealed record RecallStageInfo(int needRecallNum, RewardData reward);

@@ -123,6 +123,23 @@ public sealed class HelpPlayTests : SignedInTest
     }
 
     [Fact]
+    public void Who_goes_down_the_gifts_of_helpers_claims_each_where_it_stood()
+    {
+        SignIn("guides-seen all", "befriend 2", "help-gift spin", "help-gift money", "help-gift spin", "help-gift money");
+        Play.Open(WinID.UIFriendHelpList).Expect("UI_FriendHelpList/Claim[3]").Seconds(1);
+        Vector2[] places = [.. ((int[])[0, 1, 3]).Select(row => NodeSearch.Find($"UI_FriendHelpList/Claim[{row}]")!.ScreenCenter)];
+        foreach (Vector2 place in places) Play.ClickAt(place.X, place.Y).Claim();
+        Play.Expect("UI_FriendHelpList/List/2/Claim").ExpectNo("UI_FriendHelpList/Claim[1]", 0).Expect("UI_FriendHelpList/Done[2]");
+
+        // The next gift brings the list as the server has it.
+        Server("help-gift minishield");
+        Play.Expect("UI_FriendHelpList/List/1/Claim").ExpectNo("UI_FriendHelpList/List/2/Claim", 0);
+        Assert.Equal((FriendHelpType.Spin, FriendHelpType.Minishield), (TypeAt(0), TypeAt(1)));
+
+        static FriendHelpType TypeAt(int row) => (FriendHelpType)FriendHelpMgr.Instance.Gifts.GetHelpGiftData(row).Type;
+    }
+
+    [Fact]
     public void A_first_help_that_was_cut_short_is_still_guided()
     {
         Server("round help");
