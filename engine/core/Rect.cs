@@ -13,6 +13,7 @@ public sealed class Rect
     private Vector2 _pivot = Middle;
     private Vector2 _sizeDelta = new(100);
     private Vector2 _anchoredPosition;
+    private (Vector2 Goal, Tween? By) _coming;
 
     internal Rect(Node node)
     {
@@ -54,6 +55,10 @@ public sealed class Rect
     /// <summary>From the upper right anchor to the upper right corner.</summary>
     public Vector2 OffsetMax { get => _anchoredPosition + _sizeDelta * (Vector2.One - _pivot); set => SetOffsets(OffsetMin, value); }
 
+    /// <summary>The way in the world that it still has to go to where the pointer finds it already.</summary>
+    internal Vector3 Ahead => _coming.By is { IsDone: false } && Node.Parent is { } parent
+        ? Vector3.TransformNormal((_coming.Goal - _anchoredPosition).WithZ(), parent.LocalToWorld) : default;
+
     private Box ParentArea => Node.Parent?.Rect?.Area ?? default;
 
     private Vector2 AnchorSpan => ParentArea.Size * (_anchorMax - _anchorMin);
@@ -84,6 +89,12 @@ public sealed class Rect
 
     /// <summary>Moves the pivot and leaves the rectangle where it is.</summary>
     public void SetPivotInPlace(Vector2 pivot) => Set(_anchorMin, _anchorMax, pivot, OffsetMin + _sizeDelta * pivot, _sizeDelta);
+
+    /// <summary>
+    /// For what slides into sight. Whoever sees a panel come presses where its buttons will stand, so until the tween is over the pointer finds
+    /// it there, at its anchored position to come.
+    /// </summary>
+    public void ComeTo(Vector2 goal, Tween by) => _coming = (goal, by);
 
     internal void FollowNode() => _anchoredPosition = Node.LocalPosition.XY() - AnchorPoint;
 

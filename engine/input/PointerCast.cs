@@ -20,7 +20,12 @@ public sealed class PointerCast
     private bool HasEnough => _hits.Count >= _wanted;
 
     /// <summary>Whether a press on the node's middle would be for it, and not for something in front.</summary>
-    public static bool Reaches(Node node) => TopMost(node.ScreenCenter)?.Node is { } top && (top == node || top.IsBelow(node));
+    public static bool Reaches(Node node)
+    {
+        Vector3 middle = node.ToWorld((node.Rect?.Area.Center ?? default).WithZ());
+        for (Node? part = node; part is not null; part = part.Parent) middle += part.Rect?.Ahead ?? default;
+        return TopMost(ScreenSpace.ToScreen(middle, node.ViewCamera))?.Node is { } top && (top == node || top.IsBelow(node));
+    }
 
     public static PointerHit? TopMost(Vector2 screen) => Shared.Cast(screen, 1) is [var hit, ..] ? hit : null;
 
@@ -63,13 +68,19 @@ public sealed class PointerCast
     /// <summary>What one node throws makes that node untouchable, and no other: the player may need those to get away from it.</summary>
     private void Search(Node node, Canvas canvas)
     {
+        Ray ray = _ray;
         try
         {
+            if (node.Rect is { } rect) _ray = ray with { Origin = ray.Origin - rect.Ahead };
             SearchBranch(node, canvas);
         }
         catch (Exception error)
         {
             Log.Exception(error, $"The pointer over {node.Path}");
+        }
+        finally
+        {
+            _ray = ray;
         }
     }
 

@@ -39,13 +39,13 @@ public sealed class UIBuild : Component
     public static void HandleProgressVisibility(bool visible, bool animate)
     {
         float hiddenY = SafeAreaAdaptiver.HasDangerArea ? 230 : 180;
-        Slide(Instance?._topContainerRectTrans, visible ? 0 : hiddenY, animate);
+        Slide(Instance?._topContainerRectTrans, visible, hiddenY, animate);
     }
 
     public static void HandleBuildPartVisibility(bool visible, bool animate)
     {
         if (Instance is not { } page || visible && BuildMgr.Instance.ForceHideBuildPart) return;
-        Slide(page._bottomContainerRectTrans, visible ? 0 : page._bottomHiddenY, animate)?.Eased(Ease.OutSine).Delayed(AniDelayPalyTime);
+        Slide(page._bottomContainerRectTrans, visible, page._bottomHiddenY, animate)?.Eased(Ease.OutSine).Delayed(AniDelayPalyTime);
 
         // Without the cards the mask for mini shields would stay on the screen, and keep swipes forbidden.
         if (!visible && page._mask.Node.Active) page.ShowMiniShiledMask(false);
@@ -179,13 +179,15 @@ public sealed class UIBuild : Component
         NavigationMgr.Instance?.HandleGestureResponse(responseGesture: true, this);
     }
 
-    private static Tween? Slide(Rect? panel, float y, bool animate)
+    private static Tween? Slide(Rect? panel, bool visible, float hiddenY, bool animate)
     {
         if (panel is null) return null;
         Tween.StopAll(panel.Node);
-        if (animate) return panel.SlideYTo(y, AniPlayTime);
-        panel.AnchoredPosition = panel.AnchoredPosition with { Y = y };
-        return null;
+        Vector2 place = panel.AnchoredPosition with { Y = visible ? 0 : hiddenY };
+        Tween? slide = animate ? panel.SlideTo(place, AniPlayTime) : null;
+        if (slide is null) panel.AnchoredPosition = place;
+        else if (visible) panel.ComeTo(place, slide);
+        return slide;
     }
 
     private IEnumerator AllowSwipes(bool allowed) =>

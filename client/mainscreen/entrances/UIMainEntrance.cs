@@ -11,7 +11,9 @@ public sealed class UIMainEntrance : UIWin
     public static void ChangeVisible(Rect rectTrans, bool visible, float showPosX, float hidePosX)
     {
         Tween.StopAll(rectTrans.Node);
-        rectTrans.SlideXTo(visible ? showPosX : hidePosX, Config.MainUITweenDuration);
+        Vector2 place = rectTrans.AnchoredPosition with { X = visible ? showPosX : hidePosX };
+        Tween slide = rectTrans.SlideTo(place, Config.MainUITweenDuration);
+        if (visible) rectTrans.ComeTo(place, slide);
     }
 
     [OnLogin(LoginStep.UIMainEntrance)]

@@ -105,7 +105,7 @@ public sealed class UIMain : Component
         OnClick(_moneyButton, () => ShopMgr.Instance.JumpToShop(ShopGroupType.Money));
         OnClick(_diamondButton, () => ShopMgr.Instance.JumpToShop(ShopGroupType.Diamond));
         OnClick(_starButton, ShowAssistant);
-        OnClick(_menuButton, OpenMenu);
+        OnClick(_menuButton, () => UIManager.Open(WinID.UIMenu));
         GuideMgr.Instance.SetTarget(GuideTargetID.UIMainCoinArea, _moneyButton.Node, GuideTargetType.UI);
         GuideMgr.Instance.SetTarget(GuideTargetID.Money, _moneyButton.Node, GuideTargetType.UI);
     }
@@ -128,22 +128,13 @@ public sealed class UIMain : Component
 
     protected override void OnDestroy() => _listeners.Clear();
 
-    private static void OpenMenu() => UIManager.Open(WinID.UIMenu);
-
     // A page that changed under a spin would take the camera away from its result.
-    private void OnClick(Button button, Action action)
+    private static void OnClick(Button button, Action action)
     {
         button.Clicked += () =>
         {
-            if (WheelButtonMgr.Instance.IsCanResponseClickSignal()) (IsMenuMeant() ? OpenMenu : action)();
+            if (WheelButtonMgr.Instance.IsCanResponseClickSignal()) action();
         };
-    }
-
-    /// <summary>As the bar slides in, it carries the counters over the place where the menu button is about to stand.</summary>
-    private bool IsMenuMeant()
-    {
-        Vector2 way = _rightShowPosition - _right.AnchoredPosition;
-        return way.Length() > 1 && _menuButton.Rect.Area.Contains(_menuButton.Node.ScreenToLocal(Input.PointerPosition - way));
     }
 
     private static void ShowAssistant()
@@ -155,8 +146,15 @@ public sealed class UIMain : Component
     {
         Tween.StopAll(panel.Node);
         Tween slide = panel.SlideTo(to, Config.MainUITweenDuration).OnComplete(() => panel.Node.SetActive(active));
-        if (active) _comingIn.Take().Until(slide); // whoever has closed a window is on the way to the next thing
-        else GameStateUtils.DisableContentUntil(slide);
+        if (active)
+        {
+            panel.ComeTo(to, slide);
+            _comingIn.Take().Until(slide); // whoever has closed a window is on the way to the next thing
+        }
+        else
+        {
+            GameStateUtils.DisableContentUntil(slide);
+        }
     }
 
     private IEnumerator MapGoldClaim(Rect slider)

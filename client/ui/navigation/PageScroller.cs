@@ -61,7 +61,7 @@ public sealed class PageScroller : ScrollView
         CurrentPage = page;
         _dragging = false;
         BeginMove();
-        Tween.To(_place, page, Seconds, MoveTo).Eased(Easing).For(this).OnComplete(EndMove);
+        Content!.EnsureRect().ComeTo(PlaceOf(page), Tween.To(_place, page, Seconds, MoveTo).Eased(Easing).For(this).OnComplete(EndMove));
         if (turns) PageChanged?.Invoke(page);
     }
 
@@ -131,8 +131,10 @@ public sealed class PageScroller : ScrollView
     private void MoveTo(float place)
     {
         _place = place;
-        Content!.EnsureRect().AnchoredPosition = new Vector2(-place * Stride, 0);
+        Content!.EnsureRect().AnchoredPosition = PlaceOf(place);
     }
+
+    private Vector2 PlaceOf(float page) => new(-page * Stride, 0);
 
     private void BeginMove()
     {

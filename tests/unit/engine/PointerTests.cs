@@ -317,6 +317,25 @@ public sealed class PointerTests : WorldTest
     }
 
     [Fact]
+    public void What_slides_in_is_pressed_where_it_will_stand_until_the_slide_ends_or_is_stopped()
+    {
+        Node frame = Square("Frame", _canvas), panel = Square("Panel", frame);
+        frame.LocalScale = new Vector3(0.5f);
+        panel.Rect!.AnchoredPosition = new Vector2(0, -200);
+        Square("High", panel).Rect!.AnchoredPosition = new Vector2(0, 200);
+        Node low = Square("Low", panel);
+        Tween slide = panel.Rect.SlideTo(Vector2.Zero, 1);
+        panel.Rect.ComeTo(Vector2.Zero, slide);
+        Assert.Equal((true, "Low"), (PointerCast.Reaches(low), PointerCast.TopMost(Middle)?.Node.Name));
+        World.StepSeconds(0.1);
+        Assert.Equal("Low", PointerCast.TopMost(Middle + new Vector2(0, 20))?.Node.Name);
+        Assert.Equal("High", PointerCast.TopMost(Middle + new Vector2(0, 120))?.Node.Name);
+        panel.Rect.AnchoredPosition = new Vector2(0, -200);
+        slide.Stop();
+        Assert.Equal("High", PointerCast.TopMost(Middle)?.Node.Name);
+    }
+
+    [Fact]
     public void What_throws_under_the_pointer_lets_it_through_and_the_frame_goes_on()
     {
         Listen(Square("Button", _canvas));

@@ -114,6 +114,18 @@ public sealed class BuildMgrTests : BuildTest
         Play.Drag("Card1", way, 0).Seconds(1).ExpectIsland(1, buildings);
     }
 
+    /// <summary>The page is still on its way then, and its cards below their places.</summary>
+    [Theory]
+    [InlineData(0.1)]
+    [InlineData(0.25)]
+    public void Whoever_turns_to_the_page_and_presses_where_a_card_will_stand_builds_it(double pause)
+    {
+        SignIn("island 2", "set money 3000000");
+        Vector2 card = NodeSearch.Find("Card5")!.ScreenCenter;
+        Play.Click("NavWheel").ExpectPage("Wheel").Seconds(1);
+        Play.Click("NavBuild").Seconds(pause).ClickAt(card.X, card.Y).ExpectIsland(2, "0,0,0,0,1");
+    }
+
     [Fact]
     public void A_mini_shield_is_offered_to_the_buildings_that_stand_and_lands_on_the_chosen_one()
     {

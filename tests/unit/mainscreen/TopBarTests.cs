@@ -101,7 +101,7 @@ public sealed class TopBarTests : MainScreenTest
         Play.Seconds(0.6);
         GameStateMgr.Instance.UIMainVisible.SetValue(true, GameStateChannel.Attack);
         Node gems = NodeSearch.Find("UI_Main/Diamond")!;
-        Play.Until(() => PointerCast.TopMost(place)?.Node is { } top && (top == gems || top.IsBelow(gems)), () => "the gems do not pass there");
+        Play.Until(() => gems.Rect!.Area.Contains(gems.ScreenToLocal(place)), () => "the gems do not pass there");
         Play.ClickAt(place.X, place.Y).ExpectWindow(WinID.UIMenu, 1);
     }
 

@@ -61,7 +61,8 @@ public abstract class DungeonOverlay<T> : Component where T : DungeonOverlay<T>
         foreach ((Rect panel, Vector2 shown, Vector2 hidden) in _panels)
         {
             Tween.StopAll(panel.Node);
-            panel.SlideTo(on ? shown : hidden, SlideSeconds).OnComplete(() => _container.SetActive(visible));
+            Tween slide = panel.SlideTo(on ? shown : hidden, SlideSeconds).OnComplete(() => _container.SetActive(visible));
+            if (on) panel.ComeTo(shown, slide);
         }
 
         return true;

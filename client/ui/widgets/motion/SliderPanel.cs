@@ -45,6 +45,7 @@ public sealed class SliderPanel : Component, ISliderPanel
             head?.LocalScale = Node.LocalScale with { Y = headCurve.Evaluate(time) };
         }).Eased(Ease.Linear).For(this);
         Tween slide = Tween.To(_raised, show ? 0 : 1, SlideSeconds, Raise).Eased(Ease.Linear).Delayed(SlideDelay).For(this);
+        if (show) Rect.ComeTo(Rect.AnchoredPosition + (_showPosition - Node.LocalPosition).XY(), slide);
         yield return slide.OnComplete(() => Node.SetActive(autoActive ? show : Node.Active));
     }
 
