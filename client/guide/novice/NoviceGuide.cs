@@ -302,11 +302,7 @@ public sealed class NoviceGuide() : ForceGuideBase(GuideID.Novice)
         }
 
         yield return BuildItem(step.BuildingNo);
-        if (IsFirstBuildAction)
-        {
-            yield return WaitForTime(1.8f);
-            NoviceScreen.ShowStars();
-        }
+        if (IsFirstBuildAction) Tween.After(1.8f, NoviceScreen.ShowStars); // before the first star flies there, and nobody waits for that
 
         bool buildsOn = GuideData.IsNowAndNextActionSame(GuideId);
         while (BuildMgr.Instance.IsRequesting || !buildsOn && !BuildMgr.Instance.IsAllStartFlyComplete) yield return null;

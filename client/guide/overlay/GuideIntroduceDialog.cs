@@ -33,8 +33,8 @@ public sealed class GuideIntroduceDialog : Component
         Run(GuideDialogNew.Speak(item.AudioName, item.AudioDelayPlayTime));
         SetDialogText(item.Context);
         ScalePercent = 0;
-        yield return _tween = Tween.To(0, 1, GrowSeconds, percent => ScalePercent = percent).For(this);
-        while (!_clickedConfirmBtn && !EnterKey.IsPressed) yield return null;
+        _tween = Tween.To(0, 1, GrowSeconds, percent => ScalePercent = percent).For(this);
+        while (!_clickedConfirmBtn && !(_tween.IsDone && EnterKey.IsPressed)) yield return null;
     }
 
     public void Hide()

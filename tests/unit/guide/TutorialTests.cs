@@ -57,6 +57,22 @@ public sealed class TutorialTests : PlayTest
         Do("follow-finger Wheel; expect-text UIGuide/Introduce \"Attack!\"; wait 1; key enter; expect-view AttackPrepare");
     }
 
+    /// <summary>What the tutorial asks for next looks ready before the last thing is over: the first star still flies, and so does the shield.</summary>
+    [Fact]
+    public void Whoever_goes_on_at_once_presses_nothing_in_vain()
+    {
+        const int ShieldStep = 16;
+        Play.BeginTutorial().ObeyTutorial(FirstBuildStep).Seconds(3).FollowFinger(GuideTargetID.BuyBuilding).Seconds(0.6);
+        Vector2 next = UIBuild.GetBuildItem(2)!.Node.ScreenCenter;
+        Play.ClickAt(next.X, next.Y);
+        Assert.Equal(1, Global.islandData.buildingDataList[1].level);
+
+        Play.ObeyTutorial(ShieldStep).FollowFinger(GuideTargetID.NaviWheel).FollowFinger(GuideTargetID.Wheel);
+        Vector2 spin = NodeSearch.Find("WheelButton")!.ScreenCenter;
+        Play.Click("Introduce/Confirm").Seconds(0.3).ClickAt(spin.X, spin.Y).ExpectView("AttackPrepare").ObeyTutorial();
+        ExpectOutcome(1);
+    }
+
     /// <summary>With two saves, a game that is killed between them would go on at a step that its coins do not fit.</summary>
     [Fact]
     public void Each_step_is_saved_once_together_with_what_it_has_cost()
