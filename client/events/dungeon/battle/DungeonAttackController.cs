@@ -70,6 +70,12 @@ public sealed class DungeonAttackController : Component
         _cannonAni.Play(Idle, loop: true);
     }
 
+    /// <summary>A shell flies faster when the hand is ready for the next shot.</summary>
+    protected override void LateUpdate()
+    {
+        if (_isAwaited && _shell.Active) Time.Hurry();
+    }
+
     private static void OfferShells()
     {
         if (Data.isGuiding && DungeonMgr.Instance.IsStage(DungeonStage.InMyBattle)) return; // the lesson goes on by itself
@@ -131,14 +137,9 @@ public sealed class DungeonAttackController : Component
         _shell.Restart();
         yield return DungeonSceneManager.Instance.SetBossLayer();
 
-        Vector3 place = default;
         Node ball = _shell.Children[0];
-        while (ball.Active)
-        {
-            place = ball.Position;
-            yield return null;
-        }
-
+        while (ball.Active) yield return null;
+        Vector3 place = ball.Position;
         PutAway();
         Fade(0, FadeOutSeconds);
         yield return Wait.EndOfFrame;
