@@ -60,6 +60,19 @@ public sealed class HelpPlayTests : SignedInTest
     }
 
     [Fact]
+    public void A_click_on_the_card_counts_as_soon_as_the_island_is_in_sight()
+    {
+        Server("guides-seen all");
+        Server("round help 5");
+        Play.SignIn().PickCard(2).Until(() => Global.Camera!.Cloud.Visible, () => "there is no curtain")
+            .Until(() => !Global.Camera!.Cloud.Visible, () => "the curtain stays closed").Seconds(0.6);
+        Vector2 card = NodeSearch.Find("Card2/Body")!.ScreenCenter;
+        Play.ClickAt(card.X, card.Y).Seconds(0.1);
+        Assert.True(FriendHelpAction.Instance.CurrentStage >= FriendHelpActionStage.use);
+        Play.ExpectWheelFree(limit: 40).ExpectLedger();
+    }
+
+    [Fact]
     public void Only_the_first_pick_and_a_swipe_up_from_below_count()
     {
         SignIn("guides-seen all", "befriend 2");
