@@ -83,7 +83,6 @@ public sealed class UIPetMgr : LoginSingleton<UIPetMgr>
 
         // The guide darkens the screen itself.
         if (IsHeld || _uiPet is not { } list) return;
-        PointerDispatch.NoteReplaced(list.Node); // a card that has ended the choice would open its pet at the second click
         list.TipVisible = isShow;
         foreach (Node hidden in list.hide4mask) hidden.SetActive(!isShow);
         MaskObjects(list.Node);
@@ -91,6 +90,7 @@ public sealed class UIPetMgr : LoginSingleton<UIPetMgr>
         else EventCenter.Invoke(EventNames.CloseWindow, new BackInfo(CarryMask));
         foreach (UIPetCard card in list.GetPetCards())
         {
+            PointerDispatch.NoteReplaced(card.Node); // one that has ended the choice would open its pet at the second click
             if (isShow) card.JumpRawImg();
             else card.LightRawImg();
         }

@@ -282,6 +282,18 @@ public sealed class UnionPlayTests : SignedInTest
         Play.ExpectText("TopTip", "Your new rank: Elder");
     }
 
+    /// <summary>Only the tree is busy, and all else looks ready.</summary>
+    [Fact]
+    public void A_tab_that_is_pressed_while_the_tree_grows_opens_soon_after_one_press()
+    {
+        SignIn("island 7 1 1 1 1 1", "unlock family", "guides-seen all", "union-join member Gull Watch", "activity start familyTree 2d",
+            "union-target 95 mate");
+        Play.Click("NavUnion").Seconds(0.4);
+        Assert.False(PlaySession.TakesInput);
+        Vector2 home = NodeSearch.Find("Tabs/Home")!.ScreenCenter;
+        Play.ClickAt(home.X, home.Y).Frames(Time.FrameRate).Expect("Tabs/Home/On", 0);
+    }
+
     [Fact]
     public void Who_goes_down_the_requests_to_join_answers_exactly_those_whom_they_press()
     {
