@@ -50,8 +50,9 @@ public sealed class UIAdvertisingLottery : AdvertisingOfferWin
     private void OnReward(object? argument)
     {
         _reward = argument as AdvertisingLotteryReward;
-        if (_reward is not null)
-            GameStateUtils.DisableInputUntil(_lotteryPanel.PlayFocusMove(_reward.RewardIndex, OnMoveDone));
+        if (_reward is null) return;
+        Routine draw = CoroutineProxy.Start(_lotteryPanel.PlayFocusMove(_reward.RewardIndex, OnMoveDone));
+        GameStateUtils.DisableInputUntil(RewardCollectEffect.WaitFor(() => draw.IsDone));
     }
 
     private void OnMoveDone(bool isSuccess)

@@ -50,8 +50,8 @@ public sealed class UIRazurLotteryPanel : SceneWin
         _closeBtn.Clicked += OnClickCloseBtn;
         _ruleBtn.Clicked += OnClickRuleBtn;
         _quickBuyPanelBtn.Clicked += OnClickQuickBuyPanelBtn;
-        _buttonLeft.Clicked += () => OnClickLotteryBtn(Single);
-        _buttonRight.Clicked += () => OnClickLotteryBtn(Multiple);
+        _buttonLeft.OnSingleClick(() => OnClickLotteryBtn(Single)); // the second click of a double one is no hurry
+        _buttonRight.OnSingleClick(() => OnClickLotteryBtn(Multiple));
         _buttonVideo.Clicked += OnClickFreeBtn;
         _topTips = new RazurLotteryTopTips(_topTipsTrans);
         foreach ((int index, Node place) in _gridTrans.Children.Index())
@@ -201,6 +201,7 @@ public sealed class UIRazurLotteryPanel : SceneWin
 
         _resultData = result;
         focus.Target = Party.GetFocusIndexById(result.RewardGridId);
+        Run(RewardCollectEffect.WaitFor(() => _focus != focus || !_isPlaying));
     }
 
     private void OnHanderRequestResult(RazurLotteryFocus focus, bool isSuccess)

@@ -23,8 +23,11 @@ public sealed class UIEarningOnlineWheel : Component
     }
 
     /// <param name="sector">From 1.</param>
-    public void RotateToIndex(int sector, Action? callback) =>
-        Run(Rotate(sector is >= 1 and <= s_itemCount ? (sector - 1) * SectorAngle : 0, callback));
+    public void RotateToIndex(int sector, Action? callback)
+    {
+        Routine spin = Run(Rotate(sector is >= 1 and <= s_itemCount ? (sector - 1) * SectorAngle : 0, callback));
+        Run(RewardCollectEffect.WaitFor(() => spin.IsDone));
+    }
 
     /// <summary>A separator passes the pointer. The spin's animation calls it.</summary>
     public void PlayPointerNormalAnim() => PlayPointerAnim(_pointerTime1Go, _pointerTime1Back);
