@@ -234,7 +234,7 @@ public sealed class WheelButtonNew : Component
         if (PopupMgr.Instance.IsCovering) return null;
         List<PointerHit> hits = PointerCast.All(Input.PointerPosition);
         int top = hits.FindIndex(static hit => !IsPassing(hit.Node));
-        if (top < 0 || PointerDispatch.WouldStray(Input.PointerPosition, hits[top].Node)) return null;
+        if (top < 0 || PointerDispatch.IsStray && PointerDispatch.WouldStray(Input.PointerPosition, hits[top].Node)) return null;
         Node node = hits[top].Node;
         if (node.Get<Button3D>() is not null)
             return top > 0 && node.Get<WheelTip>() is null ? node : null; // the show lies over what only explains itself
