@@ -14,7 +14,7 @@ public sealed class UIFriendHelpList : UIWin
 
     private static FriendHelpGifts Gifts => FriendHelpMgr.Instance.Gifts;
 
-    /// <summary>Shows what has been claimed. Each gift keeps its place until the list is opened anew: the hand is on its way to the next.</summary>
+    /// <summary>Shows what has been claimed. Each gift keeps its place until the list is filled anew: the hand is on its way to the next.</summary>
     public void SetList()
     {
         foreach (VirtualListItem item in _list.Items) OnRequestItem(item);
@@ -25,15 +25,16 @@ public sealed class UIFriendHelpList : UIWin
     {
         _list.GetItemPrefabIndex = index => index < _rows.Length ? GiftRow : BindingRow;
         _list.OnRequestItem = OnRequestItem;
-        _claimAllButton.Clicked += () => Gifts.Reward(OnAllClaimed, FriendHelpGifts.All);
+        _claimAllButton.Clicked += () => Gifts.Reward(OnClaimed, FriendHelpGifts.All);
     }
 
-    // A helper may leave a gift while the list is open.
+    // A helper may leave a gift while the list is open, and an answer that an earlier opening has asked for may replace the gifts.
     protected override void OnWinEnable()
     {
         Listeners.On(EventNames.RefreshFriendHelpRedDot, () =>
         {
-            if (IsOpened && Gifts.NeedRequestHelpList && _filling is not { IsDone: false }) _filling = Run(Fill());
+            bool isOutOfDate = Gifts.NeedRequestHelpList || Array.Exists(_rows, static gift => Gifts.IndexOf(gift) < 0);
+            if (IsOpened && isOutOfDate && _filling is not { IsDone: false }) _filling = Run(Fill());
         });
     }
 
@@ -69,11 +70,9 @@ public sealed class UIFriendHelpList : UIWin
         else item.Node.Require<SocialListItem>().SetSourceType(SocialListItem.SourceType.FriendHelp);
     }
 
-    private void OnAllClaimed(bool succ)
+    private void OnClaimed(bool succ)
     {
-        if (!succ || IsDestroyed) return;
-        foreach (VirtualListItem item in _list.Items) item.Node.Get<UIFriendHelpItem>()?.SetBtnClaimed();
-        ColourClaimAll();
+        if (succ && !IsDestroyed) SetList();
     }
 
     // A grey button can still be pressed, and then says why it is grey.

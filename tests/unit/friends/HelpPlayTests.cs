@@ -153,6 +153,17 @@ public sealed class HelpPlayTests : SignedInTest
     }
 
     [Fact]
+    public void A_list_of_gifts_that_comes_twice_claims_only_what_is_pressed()
+    {
+        SignIn("guides-seen all", "befriend 2", "help-gift spin 3", "delay 1 3s friendHelp/msg");
+        Play.Open(WinID.UIFriendHelpList).Seconds(1).Close(WinID.UIFriendHelpList).Seconds(1).Open(WinID.UIFriendHelpList);
+        Play.Expect("UI_FriendHelpList/Claim[2]").Seconds(4);
+        Play.Click("UI_FriendHelpList/Claim").Claim().ExpectNo("UI_FriendHelpList/Claim[2]", 0);
+        Play.Click("UI_FriendHelpList/Claim").Claim().Expect("UI_FriendHelpList/List/2/Claim");
+        Assert.True(FriendHelpMgr.Instance.Gifts.HasGiftToClaim());
+    }
+
+    [Fact]
     public void A_first_help_that_was_cut_short_is_still_guided()
     {
         Server("round help");
