@@ -97,7 +97,7 @@ public class MessageData
     public string ShowWantedName => Shown(_wantedName);
 
     public string CountDownText =>
-        _expireTimestamp == NoExpireFlag ? "" : Utils.SecondToHMS((int)Math.Max(0, _expireTimestamp - NewDays.LocalTimeStamp));
+        _expireTimestamp == NoExpireFlag || hasGetReward ? "" : Utils.SecondToHMS((int)Math.Max(0, _expireTimestamp - NewDays.LocalTimeStamp));
 
     public bool IsUnionType => type == (int)MessageDataType.Union;
 

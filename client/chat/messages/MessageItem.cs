@@ -27,7 +27,6 @@ public sealed class MessageItem : Component
         _name.Rect.AnchoredPosition = _name.Rect.AnchoredPosition with { X = sender.HasGender ? SexMarkRoom : 0 };
         _nameInfo.SetActive(sender.Name != "");
         _time.Value = message.timeString;
-        _countDown.Value = message.CountDownText;
 
         // Chinese breaks anywhere, and would leave a short line before every space.
         _msg.Value = LanguageController.IsCurrentAlphabeticLanguage() ? message.msg : message.msg.Replace(' ', '\u00A0');
@@ -96,6 +95,7 @@ public sealed class MessageItem : Component
         _wantedButton.Node.SetActive(message.canBeWanted);
         _handleButton.Node.SetActive(message.IsShowHandleButton);
         _askButton.Node.SetActive(message.IsAskType);
+        _countDown.Value = message.CountDownText;
         _rightContent.SetActive(!message.canBeWanted && !message.IsShowHandleButton && !message.IsAskType);
     }
 

@@ -66,6 +66,17 @@ public sealed class MessageCenterTests : SignedInTest
     }
 
     [Fact]
+    public void A_gift_with_an_end_counts_down_until_it_is_claimed()
+    {
+        SignIn("message 106", "letter evening");
+        Open();
+        string? left = TextAt("Message/0/CountDown");
+        Play.Click("Message/0/Btn").Claim().ExpectNo("Message/0/Btn", 0).Seconds(2);
+        Assert.NotEqual("", left);
+        Assert.Equal("", TextAt("Message/0/CountDown"));
+    }
+
+    [Fact]
     public void A_question_whose_page_does_not_open_waits_until_it_does()
     {
         SignIn("message 1001");
