@@ -143,7 +143,12 @@ public sealed class FriendApplications
         HTTPOperation request = HTTP.Submit(URLs.IgnoreFriends, new Form { ["fuid"] = string.Join(',', uids) }, processErrorCodeByDefault: true);
         yield return request;
         bool done = request.GetJsonData().GetRequestRet() == 0;
-        if (done) RemoveInApplyList(Array.ConvertAll(uids, TextOf));
+        if (done)
+        {
+            foreach (int uid in uids) GetApplyRelationData(uid)?.status = inviteStatus.refuse; // the open list still shows it
+            RemoveInApplyList(Array.ConvertAll(uids, TextOf));
+        }
+
         resultHandler?.Invoke(done);
     }
 

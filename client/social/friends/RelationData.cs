@@ -24,7 +24,10 @@ public sealed class RelationData
 
     public enum inviteStatus
     {
-        /// <summary>An application that does not wait any more.</summary>
+        /// <summary>An application that waits no more, though the player has not answered it: the server keeps only the newest.</summary>
+        lapsed = -1,
+
+        /// <summary>An application that the player has turned down.</summary>
         refuse,
 
         /// <summary>An application that waits for the player's answer.</summary>

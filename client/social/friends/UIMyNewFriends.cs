@@ -62,7 +62,7 @@ public sealed class UIMyNewFriends : UIWin
     {
         RelationData[] now = [.. Enumerable.Range(0, Applications.ApplyListCount).Select(Applications.GetApplyDataByIndex)];
         _vList.ShowInPlace(_rows, now, static entry => entry.Uid, static entry => entry.status == inviteStatus.getApply,
-            static entry => entry.status = inviteStatus.refuse);
+            static entry => entry.status = inviteStatus.lapsed);
         EmptyNote.Show(_noRelations, _rows.Count == 0, Applications.IsRequestApplyListBack);
         _btnAcceptAll.Interactable = _btnIgnoreAll.Interactable = Applications.FriendApplyNotManagedNum() > 0;
     }

@@ -53,7 +53,7 @@ public sealed class UIMyNewFriend : Component
         inviteStatus status = _data.status;
 
         // A stranger may have said yes since, or have asked as well.
-        if (status is inviteStatus.recommend or inviteStatus.refuse && FriendMgr.Instance.HasFriendExceptUnion(_data.Uid)) status = inviteStatus.pass;
+        if (status is not inviteStatus.getApply && FriendMgr.Instance.HasFriendExceptUnion(_data.Uid)) status = inviteStatus.pass;
         if (status > inviteStatus.recommend) return;
         _btnAgree.Node.SetActive(status == inviteStatus.getApply);
         _btnIgnore.Node.SetActive(status == inviteStatus.getApply);
@@ -63,7 +63,7 @@ public sealed class UIMyNewFriend : Component
         _msg.Value = status switch
         {
             inviteStatus.refuse => Language.GetText("union.applications.refused"),
-            inviteStatus.getApply => _data.GetApplyTrickText(),
+            inviteStatus.getApply or inviteStatus.lapsed => _data.GetApplyTrickText(),
             inviteStatus.pass => Language.GetText(_data.Uid == Global.userData.uid ? "UI.MyFriends.self" : "UI.MyFriends.addOwned"),
             _ => _data.RecommendText,
         };
