@@ -164,7 +164,7 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
         else Run(RequestAllMailReward(mails));
     }
 
-    /// <summary>The row keeps its place until the window is opened anew. That closes with the last message that waited.</summary>
+    /// <summary>The row keeps its place until the lists are fetched anew. The window closes with the last message that waited.</summary>
     public void OnGetMessageReward(MessageData message)
     {
         messageDataList.Find(listed => listed.id == message.id)?.hasGetReward = true; // the list may have been fetched anew

@@ -32,7 +32,7 @@ public sealed class UIScratchCard : UIWin
     [Bound] private Node _rewardEffect = null!;
     [Bound] private Node _rewardHappenEffect = null!;
 
-    /// <summary>Catches the pointer while an animation plays.</summary>
+    /// <summary>Catches the pointer while an animation plays in which no field can be scratched.</summary>
     [Bound] private Node _disablePanel = null!;
     [Bound] private ScratchCardPanelItem _scratchPanel = null!;
 

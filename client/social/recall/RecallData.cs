@@ -2,7 +2,7 @@ using pb;
 
 namespace Tidewarden.Client;
 
-/// <summary>A friend who has come back, and whose reward waits.</summary>
+/// <summary>A friend who has come back, and the reward for that.</summary>
 public sealed record RecallFriendData(FriendData friendData, int rewardID)
 {
     public bool hasGetReward { get; set; }
