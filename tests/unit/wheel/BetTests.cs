@@ -39,6 +39,22 @@ public sealed class BetTests : MainScreenTest
         Assert.Equal(bet, BetData.Multiple);
     }
 
+    /// <summary>The button answers by itself when it can be pressed as the finger is lifted.</summary>
+    [Theory]
+    [InlineData(-1)]
+    [InlineData(0)]
+    [InlineData(2)]
+    public void A_press_that_is_held_to_the_end_of_a_prize_raises_the_bet_once(int framesAfter)
+    {
+        SignIn("set tili 40", "next-spin tili 3");
+        Play.Click(SpinButton).ExpectLanding();
+        Vector2 button = NodeSearch.Find(BetButton)!.ScreenCenter;
+        Play.PressAt(button.X, button.Y);
+        if (framesAfter >= 0) Play.Until(() => !Wheel.Instance!.IsPlaying, () => "the wheel is busy").Frames(framesAfter);
+        Play.Release().Seconds(3);
+        Assert.Equal(2, BetData.Multiple);
+    }
+
     [Fact]
     public void A_press_during_a_jackpot_counts_although_the_sector_changes_its_face()
     {
