@@ -19,11 +19,13 @@ public sealed class DungeonCannonTests : SignedInTest
         Play.Until(() => cannon.OnHandle, () => "it does not aim", 5);
     }
 
-    [Fact]
-    public void Every_hold_of_a_quick_hand_fires()
+    [Theory]
+    [InlineData(0.4)]
+    [InlineData(0.2)]
+    public void Every_hold_of_a_quick_hand_fires(double held)
     {
         int shells = DungeonMgr.Instance.Data!.shellNum;
-        for (int hold = 0; hold < 3; hold++) Play.PressAt(322, 230).Seconds(0.4).Release().Seconds(0.2);
+        for (int hold = 0; hold < 3; hold++) Play.PressAt(322, 230).Seconds(held).Release().Seconds(0.2);
         Play.ExpectBattle().Seconds(1);
         Assert.Equal(shells - 3, DungeonMgr.Instance.Data.shellNum);
     }

@@ -70,10 +70,10 @@ public sealed class DungeonAttackController : Component
         _cannonAni.Play(Idle, loop: true);
     }
 
-    /// <summary>A shell flies faster when the hand is ready for the next shot.</summary>
+    /// <summary>A shot takes less time when the hand is ready for the next one.</summary>
     protected override void LateUpdate()
     {
-        if (_isAwaited && _shell.Active) Time.Hurry();
+        if (_isAwaited) Time.Hurry();
     }
 
     private static void OfferShells()
