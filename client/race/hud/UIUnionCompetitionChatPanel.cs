@@ -94,6 +94,7 @@ public sealed class UIUnionCompetitionChatPanel : Component
     private void Slide(bool isOpen)
     {
         _isOpenChat = isOpen;
+        Tween.StopAll(_openRectTran.Node);
         Tween drawer = _openRectTran.SlideTo(isOpen ? _openRectInitPos : _openRectEndPos, SlideSeconds);
         if (isOpen) _openRectTran.ComeTo(_openRectInitPos, drawer);
         _closeRectTran.SlideTo(isOpen ? _closeRectInitPos : _closeRectEndPos, SlideSeconds);
