@@ -89,7 +89,7 @@ public sealed class GameCanvas : Component
         if (!PointerDispatch.IsPostponed || GameStateMgr.Instance?.InputEnabled is not { } input) return;
 
         // Patience with a server that is slow to answer goes by game seconds. Between two holds there may be a free frame.
-        if (!input.Value && Web.InFlight == 0) Time.Hurry();
+        if (!input.Value && Web.InFlight == 0 && !GameStateMgr.Instance.LoadingActive) Time.Hurry();
         else if (input.Value && Time.Now - input.ChangedAt > FreeSeconds) PointerDispatch.ClickPostponed();
     }
 

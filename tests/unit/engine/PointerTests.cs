@@ -166,9 +166,11 @@ public sealed class PointerTests : WorldTest
     [Theory]
     [InlineData("nothing", "First Other")]
     [InlineData("it is a double click", "First Other")]
-    [InlineData("another press comes", "First")]
+    [InlineData("another press meets nothing", "First Other")]
+    [InlineData("another press clicks", "First")]
     [InlineData("the finger leaves", "First")]
     [InlineData("it shows something else", "First")]
+    [InlineData("its window opens anew", "First")]
     [InlineData("something comes over it", "First")]
     [InlineData("it moves away", "First")]
     [InlineData("it takes long", "First")]
@@ -197,8 +199,10 @@ public sealed class PointerTests : WorldTest
             World.StepSeconds(0.2);
         }
 
-        if (happens == "another press comes") Swipe(Middle + new Vector2(0, 200));
+        if (happens == "another press clicks") Square("Next", _canvas).Add<Button>().Rect.AnchoredPosition = new Vector2(0, 200);
+        if (happens.StartsWith("another press", StringComparison.Ordinal)) Swipe(Middle + new Vector2(0, 200));
         if (happens == "it shows something else") PointerDispatch.NoteReplaced(_canvas);
+        if (happens == "its window opens anew") PointerDispatch.NoteShown(_canvas);
         if (happens == "something comes over it") Square("Window", _canvas).Rect!.Size = new Vector2(600);
         if (happens == "it moves away") other.Rect.AnchoredPosition = new Vector2(200, 300);
         if (happens == "it takes long") World.StepSeconds(1.2);
