@@ -257,9 +257,10 @@ public sealed class WheelButtonNew : Component
         return top == 0 && isFree ? null : button;
     }
 
-    /// <summary>Whether it blocks the page only for now: a cover that is no button, or a window that is leaving.</summary>
+    /// <summary>Whether it blocks the page only for now: a cover that is no button, or a window that is leaving, with its dark mask.</summary>
     private static bool IsPassing(Node node) =>
-        node.Get<Cover>() is not null && node.Get<IPointerClickHandler>() is null || node.GetAbove<Popup>() is { isPopup: true };
+        node.Get<Cover>() is not null && node.Get<IPointerClickHandler>() is null || node.GetAbove<Popup>() is { isPopup: true }
+        || PopupMgr.Instance.IsVeil(node);
 
     /// <summary>A finger that has been there since before the input came on now holds the button, and may yet start auto play.</summary>
     private void TakeFinger()

@@ -213,6 +213,19 @@ public sealed class SpinButtonTests : MainScreenTest
         Assert.Equal(spins, Spins);
     }
 
+    [Fact]
+    public void The_bet_and_then_a_tab_are_heard_while_a_prize_of_the_wheel_challenge_flies()
+    {
+        SignIn("island 6", "unlock all", "guides-seen all", "activity start wheelEvent", "wheel-event kind 5", "wheel-event points 13",
+            "set tili 40", "next-spin destiny");
+        Play.CloseGreetings().Click(SpinButton).Click("UIWheelEventRewardPresentation/Button").Seconds(0.25);
+        Click("BetBtn");
+        Play.Seconds(0.3);
+        Click("NavBuild");
+        Play.Seconds(3).ExpectPage("Build");
+        Assert.Equal(2, BetData.Multiple);
+    }
+
     [Theory]
     [InlineData(false, WheelButtonState.AutoPlay)]
     [InlineData(true, WheelButtonState.FingerUp)]
