@@ -64,6 +64,9 @@ public sealed class InputField : Widget, IDragHandler
 
     [Bound] public bool ReadOnly { get; set; }
 
+    /// <summary>Enter submits nothing at the moment.</summary>
+    public bool IgnoresEnter { get; set; }
+
     /// <summary>Setting it is no edit: nobody is told. It is cut to the limit.</summary>
     [Bound]
     public string Value
@@ -206,7 +209,7 @@ public sealed class InputField : Widget, IDragHandler
         foreach (Typed typed in Input.Typed)
         {
             (Key key, string text, bool control, bool shift) = typed;
-            if (key is Key.Enter or Key.KeypadEnter && (!Multiline || control)) submits = true;
+            if (key is Key.Enter or Key.KeypadEnter && (!Multiline || control)) submits = !IgnoresEnter;
             else if (key == Key.Escape) ends = true;
             else if (key == Key.Tab) way = shift ? -1 : 1;
             else if (text != "" && !ReadOnly) Insert(text);

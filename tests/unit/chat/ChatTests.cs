@@ -148,6 +148,18 @@ public sealed class ChatTests : SignedInTest
     }
 
     [Fact]
+    public void Several_taps_on_Enter_go_back_to_the_half_written_line_and_do_not_say_it()
+    {
+        OpenWorldChat(speakers: 5);
+        Play.Type("half a").Key(Key.Escape).Seconds(1);
+        foreach (double pause in (double[])[0.15, 0.33, 0.33, 0.5]) Play.Key(Key.Enter).Seconds(pause);
+        Play.Type(" line").Seconds(0.5);
+        Assert.Empty(OwnLinesToAll());
+        Play.Key(Key.Enter).Seconds(1);
+        Assert.Equal(["half a line"], OwnLinesToAll().Select(line => line.msg));
+    }
+
+    [Fact]
     public void Enter_confirms_the_tip_about_loudspeakers_as_soon_as_it_is_seen()
     {
         SignIn("set speaker 5");
