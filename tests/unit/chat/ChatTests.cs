@@ -160,6 +160,16 @@ public sealed class ChatTests : SignedInTest
     }
 
     [Fact]
+    public void Enter_also_goes_back_to_a_half_written_line_on_the_unions_page()
+    {
+        SignIn("unlock all", "guides-seen all", "union-join chief");
+        Play.Jump(JumpType.Union).ExpectChat().Seconds(2).Click("Foot/Input").Type("half a").Key(Key.Escape).Seconds(1);
+        foreach (double pause in (double[])[0.15, 0.5]) Play.Key(Key.Enter).Seconds(pause);
+        Play.Type(" line");
+        Assert.Equal("half a line", Find<UIChatFoot>("Foot")?.chatInput.Value);
+    }
+
+    [Fact]
     public void Enter_confirms_the_tip_about_loudspeakers_as_soon_as_it_is_seen()
     {
         SignIn("set speaker 5");
