@@ -66,7 +66,8 @@ public sealed class UIChatCenter : UIWin
         keyboard.Enabled = false; // it would leave the keys to the tip
         while (IsOpened && UISpeakerTip.IsShown && !_chatFoot.IsBegun)
         {
-            _chatFoot.chatInput.Focus();
+            if (UISpeakerTip.IsInFront) _chatFoot.chatInput.Focus();
+            else _chatFoot.chatInput.Unfocus();
             yield return null;
         }
 

@@ -13,6 +13,8 @@ public sealed class UISpeakerTip : Component
 
     public static bool IsShown => _tip.Instance is { _popUp.visible: true };
 
+    internal static bool IsInFront => IsShown && PointerCast.Reaches(_tip.Instance!._confirm.Node);
+
     /// <summary>A routine.</summary>
     public static IEnumerator ShowTip()
     {
@@ -35,7 +37,7 @@ public sealed class UISpeakerTip : Component
     internal static bool Confirm()
     {
         if (!IsShown) return false;
-        _tip.Instance!.OnBtnClick();
+        if (Time.Now - _tip.Instance!._popUp.FacesPlayerSince >= EnterKey.SecondsToSee) _tip.Instance.OnBtnClick();
         return true;
     }
 

@@ -9,7 +9,7 @@ internal static class EnterKey
     private const string GreenFace = "-green";
 
     /// <summary>A question is read, and who presses twice means the one before it. A prize or a notice has only to be seen.</summary>
-    private const float SecondsToRead = 1, SecondsToSee = 0.4f;
+    internal const float SecondsToRead = 1, SecondsToSee = 0.4f;
 
     /// <summary>The last press, and the first of those that have led to it without a rest; in <see cref="Clock.Uptime"/>.</summary>
     private static double _last = double.NegativeInfinity, _first;

@@ -170,6 +170,19 @@ public sealed class ChatTests : SignedInTest
     }
 
     [Fact]
+    public void The_tip_about_loudspeakers_is_confirmed_only_by_who_can_have_seen_it()
+    {
+        SignIn("set speaker 5");
+        Play.ExpectChat().Open(WinID.ChatCenter).Expect("UI_SpeakerTip").Key(Key.Enter).Seconds(1);
+        Assert.True(Chat.CanShowSpeakerTip);
+
+        int answers = 0;
+        CoroutineProxy.Start(UIConfirmOption.Show("?", _ => answers++));
+        Play.ExpectWindow(WinID.UIConfirmOption).Seconds(1.5).Key(Key.Enter).Seconds(0.5);
+        Assert.Equal((1, true), (answers, Chat.CanShowSpeakerTip));
+    }
+
+    [Fact]
     public void Enter_confirms_the_tip_about_loudspeakers_as_soon_as_it_is_seen()
     {
         SignIn("set speaker 5");
