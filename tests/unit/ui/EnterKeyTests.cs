@@ -159,6 +159,25 @@ public sealed class EnterKeyTests : SignedInTest
     }
 
     [Theory]
+    [InlineData("fruit", "stock fruit 3 3 3 3 3 3", "stock fruit", """
+        jump IndentMission; expect-window UIIndentMission; server friend-asks fruit 4 2; click UI_Inform/Confirm; click UIIndentMission/Messages;
+        click UIIndentMissionMsg/CheckButton; expect-window UITradePanel
+        """)]
+    [InlineData("earningOnline", "set redCoin 800", "get redCoin",
+        "click earningOnline/Icon; click Tiers/1; wait 1; click Desk/Exchange; expect Operator")]
+    [InlineData("slingshot", "stock baby 1 1 1 0 0 0", "stock baby",
+        "server chime no-lesson; to-chime; click VadedIvorView/Exchange; expect ExchangeRow/Open; wait 1")]
+    public void Enter_gives_nothing_away(string activity, string stock, string ask, string way)
+    {
+        SignIn("island 8 3 2 4 1 3", "guides-seen all", "unlock all", "befriend 4", $"activity start {activity} 5d", stock);
+        Do(way.ReplaceLineEndings(" "));
+        string before = Server(ask);
+        for (int tap = 0; tap < 12; tap++) Play.Key(Key.Enter).Seconds(0.33);
+        Play.Seconds(1.2).Key(Key.Enter).Seconds(1);
+        Assert.Equal(before, Server(ask));
+    }
+
+    [Theory]
     [InlineData("sign-in", "next-spin fire", "click WheelButton; pick", "ConfirmPanel/Confirm")]
     [InlineData("sign-in-account Mara", "next-spin fire", "click WheelButton; pick", "ConfirmPanel/Confirm")] // may share, too
     [InlineData("sign-in", "island 3 5 5 5 5 4", "to-build-page; click Card5", "UINewIsland/Sail")]

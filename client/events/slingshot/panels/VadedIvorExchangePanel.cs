@@ -42,7 +42,7 @@ public sealed class VadedIvorExchangePanel : UIWin
             """)];
         Data.Parse(JsonNode.Parse($$"""
             {
-              "pic": { "1": 3, "2": 1, "3": 2, "4": 0, "5": 1, "6": 0 }, "lock": { "2": 1 }, "rewardCount": 1, "rewardLimit": 6,
+              "pic": { "1": 3, "2": 1, "3": 2, "4": 1, "5": 1, "6": 0 }, "lock": { "2": 1 }, "rewardCount": 1, "rewardLimit": 6,
               "rewardInfo": { {{string.Join(",", rewards)}} }, "payReward": { "limit": 3, "list": { "1_2_3_4": { "reward": [], "price": 120 } } }
             }
             """));
