@@ -177,6 +177,16 @@ public sealed class EnterKeyTests : SignedInTest
         Assert.Equal(before, Server(ask));
     }
 
+    [Fact]
+    public void Enter_closes_the_notice_in_front_and_not_what_shows_behind_it()
+    {
+        SignIn("island 8 3 2 4 1 3", "guides-seen all", "unlock all", "befriend 4", "activity start slingshot 5d", "stock baby 3 3 3 3 3 3");
+        Play.Open(WinID.VadedIvorExchangePanel, WindowSteps.SampleOf(WinID.VadedIvorExchangePanel)).Seconds(2);
+        Server("friend-asks baby 4 2");
+        Play.Expect("UI_Inform/Confirm").Seconds(0.8).Key(Key.Enter).ExpectNo("UI_Inform/Confirm", 1);
+        Assert.False(UIManager.Instance.IsWinOpened(WinID.VadedIvorRewardPanel));
+    }
+
     [Theory]
     [InlineData("sign-in", "next-spin fire", "click WheelButton; pick", "ConfirmPanel/Confirm")]
     [InlineData("sign-in-account Mara", "next-spin fire", "click WheelButton; pick", "ConfirmPanel/Confirm")] // may share, too
