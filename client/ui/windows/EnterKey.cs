@@ -46,10 +46,12 @@ internal static class EnterKey
         Input.FeedPointer(middle, held: false);
     }
 
+    /// <summary>The notice board comes unasked, and has but an X.</summary>
     private static bool IsOffered(Button button) =>
         button.IsUsable
         && button.Node.GetAbove<Popup>() is { } window
-        && button.Node.Get<Image>()?.Sprite?.Name.Contains(GreenFace, StringComparison.Ordinal) == true
+        && (button.Node.Get<Image>()?.Sprite?.Name.Contains(GreenFace, StringComparison.Ordinal) == true
+            || window.Node.Get<UINoticeBoard>() is not null && button.Node.Get<CloseWindowButton>() is not null)
         && !window.Node.AllActiveBelow<TypedAtOnce>().Any()
         && PointerCast.Reaches(button.Node);
 
@@ -57,7 +59,7 @@ internal static class EnterKey
     /// Where all buttons do the same, as "OK" and the X of many notices, nothing is to be decided, nor by the "OK" of a round's result.
     /// </summary>
     private static bool Asks(Popup window) =>
-        window.Node.Get<UIInform>() is null && window.Node.Get<ConfirmPanel>() is null
+        window.Node.Get<UIInform>() is null && window.Node.Get<ConfirmPanel>() is null && window.Node.Get<UINoticeBoard>() is null
         && window.Node.AllActiveBelow<Button>().Where(static button => button is { IsUsable: true, Transition: not Transition.None })
             .Select(static button => button.Deed).Distinct().Count() > 1;
 }

@@ -187,6 +187,13 @@ public sealed class EnterKeyTests : SignedInTest
         Assert.False(UIManager.Instance.IsWinOpened(WinID.VadedIvorRewardPanel));
     }
 
+    [Fact]
+    public void Enter_closes_the_notice_board_that_comes_unasked()
+    {
+        SignIn("island 8 3 2 4 1 3", "guides-seen all", "unlock all");
+        Play.Open(WinID.UINoticeBoard, null).Seconds(1).Key(Key.Enter).ExpectWindow(MainScreen, 1);
+    }
+
     [Theory]
     [InlineData("sign-in", "next-spin fire", "click WheelButton; pick", "ConfirmPanel/Confirm")]
     [InlineData("sign-in-account Mara", "next-spin fire", "click WheelButton; pick", "ConfirmPanel/Confirm")] // may share, too
