@@ -5,6 +5,8 @@ public sealed class UIBuild : Component
 {
     private const float AniPlayTime = 0.35f, AniDelayPalyTime = 0.15f, SwipeBlockDelay = 0.4f, InsetFlightSeconds = 1;
 
+    private const string ShieldChoice = "MINI_SHIELD_CHOICE";
+
     private static UIBuild? s_instance;
 
     [Bound] private Template _buildPartItem = null!;
@@ -35,6 +37,8 @@ public sealed class UIBuild : Component
     private static UIBuild? Instance => s_instance.Alive();
 
     private static Archive? IconBundle => IslandLoader.GetLoadedIslandUI(Global.islandData.islandId);
+
+    private bool HasUseForMiniShield => Global.userData.MiniShield.Value > 0 && _buildPartItemList.Exists(card => card.IsArrowToUseMiniShield);
 
     public static void HandleProgressVisibility(bool visible, bool animate)
     {
@@ -94,6 +98,8 @@ public sealed class UIBuild : Component
     {
         _mask.Node.SetActive(show);
         _chooseTip.SetActive(show);
+        if (show) EventCenter.Invoke(EventNames.OpenWindow, new BackInfo(ShieldChoice) { close = () => ShowMiniShiledMask(false) });
+        else EventCenter.Invoke(EventNames.CloseWindow, new BackInfo(ShieldChoice));
         _swipeSwitch?.Stop();
         _swipeSwitch = Run(AllowSwipes(!show));
         foreach (Node copy in _mask.Node.Children.ToArray()) copy.DestroyNow();
@@ -147,7 +153,7 @@ public sealed class UIBuild : Component
         HandleMiniShieldBtnVisibility();
         RefreshMiniShieldNum();
         _miniShieldBtn.Clicked += OnMiniShieldClick;
-        _mask.Clicked += () => ShowMiniShiledMask(false);
+        _mask.Clicked += OnMaskClick;
         for (int number = 1; number <= Global.islandData.config?.BuildingNum; number++)
         {
             _buildPartItemList.Add(_buildPartItem.Instantiate<UIBuildPartItem>(_buildPartTrans));
@@ -225,8 +231,7 @@ public sealed class UIBuild : Component
         while (pages.CurrentPageIndex == (int)NavigationPageIndex.Build && !pages.IsOnBuildPage) yield return null;
         if (BuildMgr.Instance.CanBuildNum > 0) yield break; // a player who can build is not interrupted
         if (!pages.IsOnBuildPage || !GameStateMgr.Instance.ContentEnabled || !MiniShieldGuideData.CanGuide) yield break;
-        if (Global.userData.MiniShield.Value > 0 && _buildPartItemList.Exists(card => card.IsArrowToUseMiniShield))
-            GuideMgr.Instance.ActiveGuide(GuideID.MiniShield);
+        if (HasUseForMiniShield) GuideMgr.Instance.ActiveGuide(GuideID.MiniShield);
     }
 
     private void OnMiniShieldClick()
@@ -268,9 +273,17 @@ public sealed class UIBuild : Component
         card.ShowHideItemTrans(false);
     }
 
+    /// <summary>A dark card takes no mini shield. Whoever presses one is still choosing, and would buy with the next press.</summary>
+    private void OnMaskClick()
+    {
+        if (!_buildPartTrans.EnsureRect().Area.Contains(PointerDispatch.Current.LocalIn(_buildPartTrans))) ShowMiniShiledMask(false);
+    }
+
+    /// <summary>The choice goes on after a "no", and while there are more to place: a press on the next card is not meant to buy.</summary>
     private void OnHideMiniShieldUseUI(object? placed)
     {
-        if (placed is UIUseMiniShield.OpenParam param) PlayInsetMiniShieldAni(param);
-        ShowMiniShiledMask(false);
+        if (placed is not UIUseMiniShield.OpenParam param) return;
+        PlayInsetMiniShieldAni(param);
+        ShowMiniShiledMask(IsMiniShieldMaskActive && HasUseForMiniShield);
     }
 }

@@ -133,9 +133,35 @@ public sealed class BuildMgrTests : BuildTest
         Find<UIBuild>("UIBuild")!.ShowMiniShiledMask(true);
         Assert.Equal(["Card1", "Card3"], NodeSearch.Find("UIBuild/Mask")!.Children.Select(copy => copy.Name));
 
-        EventCenter.Invoke(EventNames.HideMiniShieldUseUI, new UIUseMiniShield.OpenParam(3, UIBuild.GetBuildItem(3)!.Node.Position));
+        Do("click Mask/Card3/ItemContainer; click UIUseMiniShield/Confirm");
 
         Do("expect-sound MiniShield_Inset; expect-event InsetMiniShield; click Card3; expect-island 2 3,0,2,0,0");
+    }
+
+    /// <summary>The cards that cost coins lie at the same places, and the hand is on its way to the next before it sees what has come of the last.</summary>
+    [Fact]
+    public void Whoever_goes_from_card_to_card_with_mini_shields_buys_nothing_until_the_choice_is_left()
+    {
+        SignIn("island 2 3 2 1 1", "set miniShield 3", "set money 9000000");
+        Do("click BottomContainer/MiniShield; click UI_UseMiniShieldTips/Confirm");
+        string[] presses =
+        [
+            "Card1", "UIUseMiniShield/Cancel", "Card2", "UIUseMiniShield/Confirm", "Card3", "UIUseMiniShield/Cancel",
+            "Card2", // it is dark now
+            "Card4",
+        ];
+        foreach (string next in presses)
+        {
+            Play.Expect(next).Seconds(0.3);
+            Vector2 place = NodeSearch.Find(next)!.ScreenCenter;
+            Play.ClickAt(place.X, place.Y);
+        }
+
+        Do("expect-window UIUseMiniShield; key escape; wait 1");
+        Assert.Equal((true, 2), (UIBuild.IsMiniShieldMaskActive, Global.userData.MiniShield.Value));
+        Do("key escape; wait 1; expect-island 2 3,2,1,1,0");
+        Play.ExpectPage("Build");
+        Do("click Card4; expect-island 2 3,2,1,2,0");
     }
 
     [Fact]
