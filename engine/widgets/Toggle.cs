@@ -47,7 +47,9 @@ public sealed class Toggle : Widget, IPointerClickHandler
 
     public void OnPointerClick(PointerEvent pointer)
     {
-        if (IsUsable && (!_isOn || Group is null)) IsOn = !_isOn;
+        if (!IsUsable || _isOn && Group is not null) return;
+        PointerDispatch.NoteReplaced(Node); // the second of a double click would take it back
+        IsOn = !_isOn;
     }
 
     internal void Set(bool on, bool tell)

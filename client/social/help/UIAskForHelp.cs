@@ -147,7 +147,7 @@ public sealed class AskForFriendHelpItem : Component
 
     protected override void Awake()
     {
-        Node.Require<Button>().Clicked += _subToggle.ChangeSelect;
+        Node.Require<Button>().OnSingleClick(_subToggle.ChangeSelect);
         _notify.Clicked += () =>
         {
             if (_friend is { isOnline: false }) _onNotify?.Invoke(_friend);

@@ -77,6 +77,27 @@ public sealed class SmallWidgetTests : InterfaceTest
         Assert.Equal(second, node.Find("On")!.Active);
     }
 
+    [Theory]
+    [InlineData("<Toggle/>")]
+    [InlineData("""<Button/><SwapToggle onSprite="kit/check-on" notOnSprite="kit/check-off"/>""")]
+    [InlineData("""<Button/><UISwitcher handle="Knob" rectOn="Knob" onText="Knob" offText="Knob" clickBtn="."/>""")]
+    public void A_double_click_on_a_switch_turns_it_once_and_a_later_one_turns_it_back(string widget)
+    {
+        Node node = Make("size='124 50'", $"<Image/>{widget}<node name='Knob' size='44'/>");
+        int turns = 0;
+        node.Get<Toggle>()?.Changed += _ => turns++;
+        node.Get<SwapToggle>()?.AddListener(() => turns++);
+        node.Get<UISwitcher>()?.Init(on: true, _ => turns++);
+        for (int doubleClick = 1; doubleClick <= 2; doubleClick++)
+        {
+            Tap(Middle);
+            World.StepSeconds(0.2);
+            Tap(Middle);
+            World.StepSeconds(1);
+            Assert.Equal(doubleClick, turns);
+        }
+    }
+
     [Fact]
     public void A_diamond_counter_follows_the_count_and_catches_up_when_shown_again()
     {

@@ -26,10 +26,10 @@ public sealed class SwapToggle : Component
 
     protected override void Awake()
     {
-        Node.Require<Button>().Clicked += () =>
+        Node.Require<Button>().OnSingleClick(() =>
         {
             isOn = !isOn;
             _listeners?.Invoke();
-        };
+        });
     }
 }
