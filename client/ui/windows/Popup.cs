@@ -2,12 +2,11 @@ namespace Tidewarden.Client;
 
 /// <summary>
 /// Shows and hides its panel with motion, sound and a dark mask behind it, and reports both to <see cref="PopupMgr"/>.
-/// A panel that nobody has shown switches itself off before its first frame.
+/// A panel that nobody has shown switches itself off before its first frame. One that is leaving takes no press.
 /// </summary>
-public sealed class Popup : Component
+public sealed class Popup : Component, IPointerFilter
 {
     private const float MaskSeconds = 0.4f;
-    private const float SliderPanelSeconds = 0.33f;
     private const float CoverSeconds = 0.14f;
 
     // The drop curve bounces below this; a panel that leaves goes straight up.
@@ -148,8 +147,8 @@ public sealed class Popup : Component
             if (showBlackMask) HideBlackMask(); // first: if something throws, a mask that stays would keep the player from everything
             books?.OnPopupHide(this);
             if (hideAudioName != "") AudioPlayer.Play(hideAudioName);
-            if (type == PopupType.Slider && Node.GetBelow<ISliderPanel>() is { visible: false })
-                yield return Wait.Seconds(SliderPanelSeconds);
+            ISliderPanel? panel = Node.GetBelow<ISliderPanel>();
+            while (panel is { IsLeaving: true }) yield return null;
             if (!visible && !IsDestroyed && Move(Exit()) is { } motion) yield return motion;
         }
         finally
@@ -226,6 +225,8 @@ public sealed class Popup : Component
         }
     }
 
+    bool IPointerFilter.Catches(Vector2 screen, Camera? camera) => visible;
+
     protected override void Awake() => OnAwake();
 
     protected override void Start()
@@ -277,9 +278,9 @@ public sealed class Popup : Component
 
     private Tween? FadeOut()
     {
-        if (Node.GetBelow<ISliderPanel>() is not { IsAway: true })
+        if (Node.GetBelow<ISliderPanel>() is not { visible: false })
             return Between(CanvasGroup.Alpha, 0, hideDuration, hideEasy, alpha => CanvasGroup.Alpha = alpha);
-        CanvasGroup.Alpha = 0; // the panel has slid out before, and has left nothing to fade
+        CanvasGroup.Alpha = 0; // the panel has slid out, and has left nothing to fade
         return null;
     }
 

@@ -1,7 +1,9 @@
 namespace Tidewarden.Client;
 
-/// <summary>A panel that slides in from above. Its template has it in the place where it is shown; it begins hidden.</summary>
-public sealed class SliderPanel : Component, ISliderPanel
+/// <summary>
+/// A panel that slides in from above. Its template has it in the place where it is shown; it begins hidden. On its way out it takes no press.
+/// </summary>
+public sealed class SliderPanel : Component, ISliderPanel, IPointerFilter
 {
     private const float SlideDelay = 0.2f, SlideSeconds = 0.23f, StretchSeconds = 0.67f;
 
@@ -13,14 +15,17 @@ public sealed class SliderPanel : Component, ISliderPanel
 
     private float _panelHeight, _raised;
     private Vector3 _showPosition;
+    private Tween? _slide;
 
     public bool visible { get; private set; }
 
-    public bool IsAway { get; private set; }
+    public bool IsLeaving => !visible && _slide is { IsDone: false };
 
     public IEnumerator Show() => SetVisible(true);
 
     public IEnumerator Hide() => SetVisible(false);
+
+    bool IPointerFilter.Catches(Vector2 screen, Camera? camera) => visible;
 
     protected override void Awake()
     {
@@ -44,7 +49,7 @@ public sealed class SliderPanel : Component, ISliderPanel
             Node.LocalScale = Node.LocalScale with { Y = panelCurve.Evaluate(time) };
             head?.LocalScale = Node.LocalScale with { Y = headCurve.Evaluate(time) };
         }).Eased(Ease.Linear).For(this);
-        Tween slide = Tween.To(_raised, show ? 0 : 1, SlideSeconds, Raise).Eased(Ease.Linear).Delayed(SlideDelay).For(this);
+        Tween slide = _slide = Tween.To(_raised, show ? 0 : 1, SlideSeconds, Raise).Eased(Ease.Linear).Delayed(SlideDelay).For(this);
         if (show) Rect.ComeTo(Rect.AnchoredPosition + (_showPosition - Node.LocalPosition).XY(), slide);
         yield return slide.OnComplete(() => Node.SetActive(autoActive ? show : Node.Active));
     }
@@ -53,6 +58,5 @@ public sealed class SliderPanel : Component, ISliderPanel
     {
         _raised = share;
         Node.LocalPosition = _showPosition + Vector3.UnitY * _panelHeight * share;
-        IsAway = share >= 1;
     }
 }
