@@ -50,7 +50,7 @@ public sealed class IndentMissionMsgData
     /// <summary>The kind that was given or offered.</summary>
     public int SourcerPropId { get; }
     public int ReceiverPropId { get; }
-    public TradeSystemExchangeState ExchangeState { get; }
+    public TradeSystemExchangeState ExchangeState { get; set; }
 
     public bool IsSourceByMe => SourcerUid == Global.userData.uid;
 

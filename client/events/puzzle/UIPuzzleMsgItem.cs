@@ -48,6 +48,7 @@ public sealed class UIPuzzleMsgItem : Component
             case TradeType.TradeRecvSucc: Show(isOwn: false, Language.GetText("UI.Puzzle.msg.TradeMeOver", friend, given, wanted)); break;
             case TradeType.TradeExpire: Show(isOwn: true, Language.GetText("UI.Puzzle.msg.ITradeInvalid", given)); break;
             case TradeType.TradeRefuse: Show(isOwn: false, Language.GetText("UI.Puzzle.msg.TradeMeRefuse", friend, given)); break;
+            case TradeType.TradeCancel: Show(isOwn: false, Language.GetText("Trade.ResultTips.RefuseExchange")); break;
         }
     }
 

@@ -30,6 +30,8 @@ public enum TradeType
 
     /// <summary>A request is being put together.</summary>
     TradeStart = 100,
+
+    /// <summary>Nothing has come of a swap. Only a list that was open meanwhile still shows it.</summary>
     TradeCancel = 200,
 }
 

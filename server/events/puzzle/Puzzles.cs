@@ -238,7 +238,7 @@ internal sealed class Puzzles : PropEvent<PuzzleState>, IAdScene, IListener<Spun
         bool isOwn = trade.From == player.Uid;
         Player friend = Players.Get(isOwn ? trade.To : trade.From);
         long age = Clock.Now - trade.MadeAt; // the client sorts by it
-        JsonObject message = friend.Card().Profile(Clock.Now).With(new { time = age, picId = trade.Offered });
+        JsonObject message = friend.Card().Profile(Clock.Now).With(new { msgID = trade.Id, time = age, picId = trade.Offered });
         if (trade.IsGift) return message.With(new { type = isOwn ? GiftSent : GiftReceived });
         if (trade.ChangeTypeFor(player.Uid) is not { } changeType) return null;
         return message.With(new

@@ -198,12 +198,12 @@ internal sealed class Charms : Feature, ITradedProp, IPrizeKind, IAdScene, IList
         bool isOwn = trade.From == player.Uid;
         int friend = isOwn ? trade.To : trade.From;
         if (trade.IsGift)
-            return Message(player, friend, trade.MadeAt, new { type = isOwn ? GiftSent : GiftReceived, id = trade.Offered });
+            return Message(player, friend, trade.MadeAt, new { msgID = trade.Id, type = isOwn ? GiftSent : GiftReceived, id = trade.Offered });
         if (trade.ChangeTypeFor(player.Uid) is not { } changeType) return null;
         return Message(player, friend, trade.MadeAt, new
         {
-            type = Swap, changeType, id = trade.Offered, expId = trade.Wanted, remainTime = Math.Max(0, trade.Until - Clock.Now),
-            showRemainTime = trade.IsOpen ? 1 : 0,
+            msgID = trade.Id, type = Swap, changeType, id = trade.Offered, expId = trade.Wanted,
+            remainTime = Math.Max(0, trade.Until - Clock.Now), showRemainTime = trade.IsOpen ? 1 : 0,
         });
     }
 

@@ -25,6 +25,30 @@ public sealed class TradePlayTests : SignedInTest
         Assert.Equal((1, 0), (TradeModule.Of(TradeSource.Puzzle)!.GetOwned(1), TradeModule.Of(TradeSource.Puzzle)!.GetOwned(2)));
     }
 
+    [Theory]
+    [InlineData("piece", "jump Puzzle; click UI_Puzzle/Messages", "UI_PuzzleMsg", "Look")]
+    [InlineData("fruit", "jump IndentMission; click UIIndentMission/Messages", "UIIndentMissionMsg", "CheckButton")]
+    [InlineData("baby", "to-chime; click Reward/Exchange; click VadedIvorExchangePanel/Messages", "VadedIvorMessagePanel", "Look")]
+    public void Whoever_goes_down_the_swaps_answers_exactly_those_whom_they_press(string prop, string way, string list, string look)
+    {
+        SignIn("island 5 3 3 3 3 3", "unlock all", "guides-seen all", "befriend 4", "activity start pic 5d", "activity start fruit 5d",
+            "activity start slingshot 5d", "chime no-lesson", $"stock {prop} 4 4 4 4 4 4", $"friend-asks {prop} 4 2",
+            $"friend-asks {prop} 1 3", $"friend-asks {prop} 5 6");
+        string[] steps = way.Split(';');
+        new Scenario("steps", steps).Run(Play);
+        Play.Expect($"{list}/{look}[2]").Seconds(1);
+        Vector2[] places = [.. Enumerable.Range(0, 3).Select(row => NodeSearch.Find($"{list}/{look}[{row}]")!.ScreenCenter)];
+        foreach ((int row, string answer) in new[] { (0, "LeftBtn"), (1, "RightBtn") })
+        {
+            Play.ClickAt(places[row].X, places[row].Y).Click($"UITradePanel/{answer}").ExpectNo("UITradePanel").Seconds(1);
+            Assert.Equal(places[row + 1], NodeSearch.Find($"{list}/{look}")!.ScreenCenter);
+        }
+
+        Play.Key(Key.Escape).ExpectNo(list);
+        new Scenario("steps", steps[^1..]).Run(Play);
+        Play.Expect($"{list}/0/{look}");
+    }
+
     private static void Post(ScriptedClient sister, string path, Form form) => Assert.Equal(0, (int)sister.Post(path, form)["ret"]!);
 
     private ScriptedClient LookAtSwapOfSister()

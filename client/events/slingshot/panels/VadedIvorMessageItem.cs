@@ -53,11 +53,11 @@ public sealed class VadedIvorMessageItem : Component
             TradeType.TradeRecvSucc => (false, Language.GetText("VadedIvorMsg.Trade.succ", friend, wanted, offered)),
             TradeType.TradeExpire => (true, Language.GetText("VadedIvorMsg.Trade.Invalid", offered)),
             TradeType.TradeRefuse => (false, Language.GetText("VadedIvorMsg.Trade.Refuse", friend, offered)),
+            TradeType.TradeCancel => (false, Language.GetText("Trade.ResultTips.RefuseExchange")),
             _ => (false, ""),
         };
         ShowPlayer(isOwn);
-        bool waits = data.tradeType is TradeType.TradeSend or TradeType.TradeRecv;
-        SetTradeDetail(text, !waits, waits ? data.msgRemainShowTime : "", waits);
+        SetTradeDetail(text, !data.IsPending, data.IsPending ? data.msgRemainShowTime : "", data.IsPending);
     }
 
     private void ShowPlayer(bool isOwn) =>

@@ -21,10 +21,12 @@ public sealed class VadedIvorMessagePanel : UIWin
 
     protected override void OnStart() => Global.Assets.loadingPrefab?.Instantiate(_loading);
 
-    protected override void OnWinEnable() => Listeners.On(EventNames.RefreshVadedIvorMsg, () => Restart(RequestMsgData()));
-
     protected override void OnOpen(object? openParams)
     {
+        _itemDataList.Clear();
+        _vList.ClearList();
+        foreach (Node part in (ReadOnlySpan<Node>)[_vList.Node, _noTradeMsg.Node, _noShotMsg]) part.SetActive(false);
+        _loading.SetActive(true);
         if (openParams is null)
             Listeners.On(EventNames.TradeSystemExchangeStateChanged, () => Restart(RequestMsgData()));
         Restart(openParams is null ? RequestMsgData() : RequestShotMsgData());
@@ -38,18 +40,19 @@ public sealed class VadedIvorMessagePanel : UIWin
 
     private IEnumerator RequestMsgData()
     {
-        BeginLoading();
         HTTPOperation request = HTTP.Submit(URLs.VadedIvorMessage, processErrorCodeByDefault: true);
         yield return request;
         _loading.SetActive(false);
-        JsonNode?[] messages = request.GetJsonData().GetArray("data");
-        if (messages.Length > 0) Fill(messages.Select(static json => new VadedIvorMsgItemData(json)));
-        else ShowNothing("VadedivorMsgPanel.NoTrade");
+        VadedIvorMsgItemData[] messages = Array.ConvertAll(request.GetJsonData().GetArray("data"), static json => new VadedIvorMsgItemData(json));
+        if (_itemDataList.Count == 0 && messages.Length == 0) ShowNothing("VadedivorMsgPanel.NoTrade");
+        else if (_itemDataList.Count == 0) Fill(messages);
+        else if (request.GetJsonData().GetRequestRet() == 0)
+            _vList.ShowInPlace(_itemDataList, Array.FindAll(messages, static message => message.msgId > 0), static message => message.msgId,
+                static message => message.IsPending, static message => message.tradeType = TradeType.TradeCancel);
     }
 
     private IEnumerator RequestShotMsgData()
     {
-        BeginLoading();
         HTTPOperation request = HTTP.Submit(URLs.VadedIvorShotMsg);
         yield return request;
         _loading.SetActive(false);
@@ -58,18 +61,11 @@ public sealed class VadedIvorMessagePanel : UIWin
         else ShowNothing("VadedIvor.message.tip");
     }
 
-    private void BeginLoading()
-    {
-        _vList.ClearList();
-        foreach (Node part in (ReadOnlySpan<Node>)[_vList.Node, _noTradeMsg.Node, _noShotMsg]) part.SetActive(false);
-        _loading.SetActive(true);
-    }
-
     private void Fill(IEnumerable<VadedIvorMsgItemData> messages)
     {
-        _itemDataList.Clear();
         _itemDataList.AddRange(messages);
         _itemDataList.Sort(VadedIvorMsgItemData.SortMsg);
+        _noTradeMsg.Node.SetActive(false);
         _vList.Node.SetActive(true);
         _vList.Rebuild(_itemDataList.Count);
         _noShotMsg.SetActive(_itemDataList.Count == 0);

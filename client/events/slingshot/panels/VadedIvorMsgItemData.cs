@@ -17,8 +17,8 @@ public sealed class VadedIvorMsgItemData
 
     public readonly VadedIvorMsgType msgType;
 
-    /// <summary>How far a swap has come. It means nothing in other messages.</summary>
-    public readonly TradeType tradeType;
+    /// <summary>The server's number of a gift or swap; 0 for a shot.</summary>
+    public readonly int msgId;
     public readonly FriendData friendData;
 
     /// <summary>What the one who began a swap offers, and what they want for it.</summary>
@@ -33,10 +33,14 @@ public sealed class VadedIvorMsgItemData
     public readonly string giftTime = "", giftContent = "";
     public readonly bool canShot, showRemainTime;
 
+    /// <summary>How far a swap has come; none for other messages.</summary>
+    public TradeType tradeType = TradeType.None;
+
     public VadedIvorMsgItemData(JsonNode? json)
     {
         friendData = FriendMgr.Instance.GetFriendByUid(json.GetInt("fuid"));
         if (friendData.Name == "" && json.HasKey("name")) friendData = new FriendData(json); // no friend any more
+        msgId = json.GetInt("msgID");
         msgType = (VadedIvorMsgType)json.GetInt("type");
         time = json.GetInt("time");
         msgRemainShowTime = Utils.GetLast24Hour(json.GetInt("remainTime"));
@@ -63,6 +67,9 @@ public sealed class VadedIvorMsgItemData
         giftContent = Language.GetText(ContentKey, ShortName);
     }
 
+    /// <summary>A swap that can still be answered or withdrawn.</summary>
+    public bool IsPending => tradeType is TradeType.TradeSend or TradeType.TradeRecv;
+
     private string ContentKey => $"VadedIvor.message.content_{(int)msgType}";
 
     private string ShortName => Utils.ShortenNick(friendData.Name, NameLength);
@@ -73,11 +80,6 @@ public sealed class VadedIvorMsgItemData
         int order = PlaceOf(x).CompareTo(PlaceOf(y));
         return order != 0 ? order : x.time.CompareTo(y.time);
 
-        static int PlaceOf(VadedIvorMsgItemData message) => message switch
-        {
-            { msgType: VadedIvorMsgType.Trade, tradeType: TradeType.TradeSend } => 0,
-            { msgType: VadedIvorMsgType.Trade, tradeType: TradeType.TradeRecv } => 1,
-            _ => 2,
-        };
+        static int PlaceOf(VadedIvorMsgItemData message) => message.tradeType switch { TradeType.TradeSend => 0, TradeType.TradeRecv => 1, _ => 2 };
     }
 }

@@ -134,7 +134,6 @@ public sealed class VadedIvorView : Component
 
         TopTip.Show(Language.GetText(accept ? "VadedIvorTrade.AcceptTradeSucc" : "VadedIvorTrade.CancelTrade"));
         EventCenter.Invoke(EventNames.VadedIvorUpdateProp);
-        EventCenter.Invoke(EventNames.RefreshVadedIvorMsg);
     }
 
     protected override void Awake() => _pouchAtRest = pouch.AnchoredPosition;
