@@ -83,7 +83,7 @@ public sealed class UIRazurLotteryProgress : Component
     private void OnClaimDone(bool isGroupDone)
     {
         if (isGroupDone) Run(HideItems());
-        else InitUI(true);
+        else OnUpdateProgress(); // the boxes stay: a hand may be on the next one
     }
 
     private IEnumerator WaitSecondsShowBigRewardPreview()

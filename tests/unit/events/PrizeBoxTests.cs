@@ -1,0 +1,19 @@
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+/// <summary>Boxes in a row, which a quick hand opens one after the other.</summary>
+public sealed class PrizeBoxTests : SignedInTest
+{
+    [Theory]
+    [InlineData("jump RazurLottery; click UIRazurLotteryPanel/Many", "Draws/Box[0]/Tap", "Draws/Box[1]/Tap")]
+    public void The_next_box_opens_at_the_first_press_after_a_prize_was_taken(string draw, string box, string next)
+    {
+        SignIn("island 5 1 1 1 1 1", "unlock all", "guides-seen all", "activity start dodivUvozi 5d", "activity start wishTree 5d", "set razur 30",
+            "set wishBall 30");
+        new Scenario("steps", draw.Split(';')).Run(Play);
+        Play.ExpectWindow(WinID.UIActivityReward, 40).ClaimAll().Click(box);
+        Vector2 place = NodeSearch.Find(next)!.ScreenCenter;
+        Play.Click("BtnConfirm").Seconds(0.25).PressAt(place.X, place.Y).Seconds(0.1).Release().Seconds(1).Expect("BtnConfirm", 8);
+    }
+}
