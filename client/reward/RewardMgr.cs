@@ -97,12 +97,13 @@ public sealed class RewardMgr : ComponentSingleton<RewardMgr>
             {
                 using Hold input = Hold.Input();
                 Rect? taken = PointerDispatch.HandlerAt<Button>(PointerDispatch.Current.Over)?.Rect;
+                Vector2 takenAt = Input.PointerPosition;
                 Routine effect = CoroutineProxy.Start(RewardCollectEffect.ShowRewardEffect(reward, needWait: true));
                 bool isAll = !reward.RewardList.Exists(static entry => SpecialRewardDisplay.Of(entry.PropertyKey) is not null);
                 while (!effect.IsDone && !goesOn)
                 {
                     yield return null;
-                    goesOn = isAll && !HasWaiting && WayOn.IsSought(taken);
+                    goesOn = isAll && !HasWaiting && WayOn.IsSought(taken, takenAt);
                 }
 
                 effect.Stop();

@@ -7,6 +7,7 @@ public sealed class PrizeBoxTests : SignedInTest
 {
     [Theory]
     [InlineData("jump RazurLottery; click UIRazurLotteryPanel/Many", "Draws/Box[0]/Tap", "Draws/Box[1]/Tap")]
+    [InlineData("jump WishTree; click LargeBtn; wait 1; click Buttons/Many", "SelfTarget/0/Tap", "SelfTarget/1/Tap")]
     public void The_next_box_opens_at_the_first_press_after_a_prize_was_taken(string draw, string box, string next)
     {
         SignIn("island 5 1 1 1 1 1", "unlock all", "guides-seen all", "activity start dodivUvozi 5d", "activity start wishTree 5d", "set razur 30",
