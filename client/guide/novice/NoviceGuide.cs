@@ -251,13 +251,9 @@ public sealed class NoviceGuide() : ForceGuideBase(GuideID.Novice)
         NoviceScreen.ShowBar();
         yield return WaitForTime(0.8f);
         yield return LeadToPage(CameraStatus.Wheel);
-        yield return WaitForTime(0.2f);
-        EventCenter.Invoke(EventNames.WheelGuideAnimation, true);
+        EventCenter.Invoke(EventNames.WheelGuideAnimation);
         AudioPlayer.Play("WheelShow.mp3");
-        yield return WaitForTime(3);
-        EventCenter.Invoke(EventNames.WheelGuideAnimation, false);
         _tutorial.SetCurrentStateTypeToLocal(CurrentPositionType.Wheel);
-        yield return WaitForTime(0.5f);
     }
 
     private IEnumerator PassIsland()

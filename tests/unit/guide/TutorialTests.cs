@@ -57,18 +57,22 @@ public sealed class TutorialTests : PlayTest
         Do("follow-finger Wheel; expect-text UIGuide/Introduce \"Attack!\"; wait 1; key enter; expect-view AttackPrepare");
     }
 
-    /// <summary>What the tutorial asks for next looks ready before the last thing is over: the first star still flies, and so does the shield.</summary>
+    /// <summary>What the tutorial asks for next looks ready while a star or a shield still flies, and while the wheel makes its entrance.</summary>
     [Fact]
     public void Whoever_goes_on_at_once_presses_nothing_in_vain()
     {
-        const int ShieldStep = 16;
+        const int WheelStep = 5, ShieldStep = 16;
         Play.BeginTutorial().ObeyTutorial(FirstBuildStep).Seconds(3).FollowFinger(GuideTargetID.BuyBuilding).Seconds(0.6);
         Vector2 next = UIBuild.GetBuildItem(2)!.Node.ScreenCenter;
         Play.ClickAt(next.X, next.Y);
         Assert.Equal(1, Global.islandData.buildingDataList[1].level);
 
-        Play.ObeyTutorial(ShieldStep).FollowFinger(GuideTargetID.NaviWheel).FollowFinger(GuideTargetID.Wheel);
+        Play.ObeyTutorial(WheelStep).ReadDialog().ReadDialog().FollowFinger(GuideTargetID.NaviWheel).Seconds(0.6);
         Vector2 spin = NodeSearch.Find("WheelButton")!.ScreenCenter;
+        Play.ClickAt(spin.X, spin.Y).Seconds(1.5);
+        Assert.True(WheelButtonMgr.IsSpinning);
+
+        Play.ObeyTutorial(ShieldStep).FollowFinger(GuideTargetID.NaviWheel).FollowFinger(GuideTargetID.Wheel);
         Play.Click("Introduce/Confirm").Seconds(0.3).ClickAt(spin.X, spin.Y).ExpectView("AttackPrepare").ObeyTutorial();
         ExpectOutcome(1);
     }
