@@ -301,7 +301,7 @@ public sealed class NoviceGuide() : ForceGuideBase(GuideID.Novice)
         if (IsFirstBuildAction) Tween.After(1.8f, NoviceScreen.ShowStars); // before the first star flies there, and nobody waits for that
 
         bool buildsOn = GuideData.IsNowAndNextActionSame(GuideId);
-        while (BuildMgr.Instance.IsRequesting || !buildsOn && !BuildMgr.Instance.IsAllStartFlyComplete) yield return null;
+        yield return RewardCollectEffect.WaitFor(() => !BuildMgr.Instance.IsRequesting && (buildsOn || BuildMgr.Instance.IsAllStartFlyComplete));
         _tutorial.SetCurrentStateTypeToLocal(CurrentPositionType.Island);
     }
 
@@ -320,7 +320,8 @@ public sealed class NoviceGuide() : ForceGuideBase(GuideID.Novice)
         int CountDamaged() => Global.islandData.buildingDataList.Count(static building => building.IsDamaged);
         int before = CountDamaged();
         yield return LeadOn(CameraStatus.Build, GuideTargetID.RepairButton, () => before == 0 || CountDamaged() < before, darken: true);
-        yield return WaitForTime(3);
+        float repaired = Time.Now + 3;
+        yield return RewardCollectEffect.WaitFor(() => Time.Now >= repaired);
 
         // The staged attack took a star but no level, so the repair is worth one star more than flew to the counter.
         Global.userData.Star.Value = GuideServerNew.LocalData.GetLong("star");

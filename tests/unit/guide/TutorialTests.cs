@@ -61,7 +61,7 @@ public sealed class TutorialTests : PlayTest
     [Fact]
     public void Whoever_goes_on_at_once_presses_nothing_in_vain()
     {
-        const int WheelStep = 5, ShieldStep = 16;
+        const int WheelStep = 5, BoathouseStep = 11, ShieldStep = 16;
         Play.BeginTutorial().ObeyTutorial(FirstBuildStep).Seconds(3).FollowFinger(GuideTargetID.BuyBuilding).Seconds(0.6);
         Vector2 next = UIBuild.GetBuildItem(2)!.Node.ScreenCenter;
         Play.ClickAt(next.X, next.Y);
@@ -71,6 +71,9 @@ public sealed class TutorialTests : PlayTest
         Vector2 spin = NodeSearch.Find("WheelButton")!.ScreenCenter;
         Play.ClickAt(spin.X, spin.Y).Seconds(1.5);
         Assert.True(WheelButtonMgr.IsSpinning);
+
+        Play.ObeyTutorial(BoathouseStep).FollowFinger(GuideTargetID.BuyBuilding).Seconds(0.5).ClickAt(next.X, next.Y).Seconds(0.5);
+        Assert.Equal(BoathouseStep + 1, Global.userData.Guide);
 
         Play.ObeyTutorial(ShieldStep).FollowFinger(GuideTargetID.NaviWheel).FollowFinger(GuideTargetID.Wheel);
         Play.Click("Introduce/Confirm").Seconds(0.3).ClickAt(spin.X, spin.Y).ExpectView("AttackPrepare").ObeyTutorial();
