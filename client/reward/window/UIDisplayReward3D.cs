@@ -4,9 +4,9 @@ namespace Tidewarden.Client;
 public sealed class UIDisplayReward3D : UIWin, IRewardWindow
 {
     public const int MaxShowRewardCount = 6;
-    private const float AutoOpenSeconds = 5, CompleteDelay = 0.25f;
+    private const float BoxDropSeconds = 0.84f, AutoOpenSeconds = 5, CompleteDelay = 0.25f;
 
-    private static readonly Wait _Wait4BoxDrop = Wait.Seconds(0.84f), _Wait4BoxOpen = Wait.Seconds(0.3f), _Wait4CardGap = Wait.Seconds(0.1f);
+    private static readonly Wait _Wait4BoxOpen = Wait.Seconds(0.3f), _Wait4CardGap = Wait.Seconds(0.1f);
 
     [Bound] private Template _goPosPref = null!;
     [Bound] private Template _goBoxPref = null!;
@@ -183,12 +183,22 @@ public sealed class UIDisplayReward3D : UIWin, IRewardWindow
         }
     }
 
+    /// <summary>Whoever taps while the chest still drops has it open as soon as it stands.</summary>
     private IEnumerator DropBox()
     {
         Box.PlayDrop(_displayParams);
-        yield return _Wait4BoxDrop;
+        double standsAt = Time.Now + BoxDropSeconds;
+        bool isTapped = false;
+        while (Time.Now < standsAt)
+        {
+            isTapped |= EnterKey.IsPressed || (Input.PointerPressed && !PointerDispatch.IsStray);
+            if (isTapped) Time.Hurry();
+            yield return null;
+        }
+
         _fadeMask.FadeIn();
-        Run(OpenBoxAtTouch());
+        if (isTapped) HandleProgress();
+        else Run(OpenBoxAtTouch());
     }
 
     private IEnumerator OpenBoxAtTouch()

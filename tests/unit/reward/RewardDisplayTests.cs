@@ -56,6 +56,16 @@ public sealed class RewardDisplayTests : PlayTest
         AssertFree();
     }
 
+    [Theory]
+    [InlineData("chest")]
+    [InlineData("new-chest")]
+    public void A_chest_that_is_tapped_while_it_drops_opens_as_it_stands(string style)
+    {
+        Do($"reward-as {style} money 500; expect-sound Reward_BoxDrop");
+        Play.Seconds(0.35).ClickAt(320, 300).ExpectSound("Reward_BoxOpen", 0.15).ExpectText(Card, "500").Seconds(1).Claim();
+        AssertFree();
+    }
+
     [Fact]
     public void Prizes_without_a_place_come_when_the_first_have_been_taken()
     {
