@@ -8,11 +8,17 @@ public sealed class RewardFlyToPosHandler_GuardCard(
     Node itemBeginPosTrans, Node rewardParentTrans, UIGuardCardItemPos pos, ObjectPool rewardItemPool, MainResourceBar resourceBar)
     : RewardFlyToPosHandler(itemBeginPosTrans, rewardParentTrans, pos, rewardItemPool)
 {
+    /// <summary>Who sees that the cards have turned needs so long to press for that.</summary>
+    private const float SecondsToSee = 0.4f;
+
     private readonly List<NewCard> _newCardList = [];
     private readonly List<bool> _doneStatusList = [];
     private Action<int>? _onCardAppear;
     private Action? _onDisplayDone;
     private int _displayDoneNum;
+
+    /// <summary>When the last card has turned so far, in <see cref="Clock.Uptime"/>: a hurry makes that no shorter.</summary>
+    private double _turnedAt;
 
     /// <summary>A routine that ends half a second after the last card has left the box.</summary>
     /// <param name="onCardAppear">Told how many cards have left the box.</param>
@@ -31,6 +37,14 @@ public sealed class RewardFlyToPosHandler_GuardCard(
         }
     }
 
+    /// <summary>A routine that leaves time to look at the cards. A press ends it, but not one that was to hurry them.</summary>
+    public IEnumerator WaitForLook(float seconds)
+    {
+        float latest = Time.Now + seconds;
+        bool IsSeen() => (Input.PointerPressed || EnterKey.IsPressed) && Clock.Uptime - _turnedAt >= SecondsToSee;
+        while (Time.Now < latest && !IsSeen()) yield return null;
+    }
+
     public bool IsNewCard(int cardId) => GuardCardMgr.Instance.GetCardData(cardId).TotalNum <= 0;
 
     private IEnumerator Deal(List<RewardDetailData> guardCardList, int index)
@@ -45,6 +59,7 @@ public sealed class RewardFlyToPosHandler_GuardCard(
         card.SetLockContentInfo(reward);
         yield return PlayRewardItemFly(item, _pos.GetTarTrans(guardCardList.Count, index), null);
         yield return card.ShowRewardAndRefreshData(reward, GuardCardCardItem.RewardSource.OpenBox, judgeNewCard: true);
+        _turnedAt = Clock.Uptime;
         _displayDoneNum++;
         if (_displayDoneNum == guardCardList.Count) FlipNewCards();
     }
@@ -65,14 +80,14 @@ public sealed class RewardFlyToPosHandler_GuardCard(
             resourceBar.Run(PlayNewCardAni(i, isRealNew));
         }
 
-        Routine rest = resourceBar.Run(WaitForComplete());
-        resourceBar.Run(RewardCollectEffect.WaitFor(() => rest.IsDone));
+        resourceBar.Run(WaitForComplete());
     }
 
     private IEnumerator PlayNewCardAni(int index, bool isRealNew)
     {
         (GuardCardCardItem card, RewardDetailData reward) = _newCardList[index];
         yield return card.PlayUnlockAnimation(GuardCardCardItem.RewardSource.OpenBox);
+        _turnedAt = Clock.Uptime;
         if (isRealNew) yield return PlayStarFly(card, WonCard.Of(reward));
         _doneStatusList[index] = true;
     }

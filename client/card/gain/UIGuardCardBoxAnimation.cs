@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>A box of cards appears, opens, deals its cards and goes, all by itself. A press sends it away as soon as all cards are shown.</summary>
+/// <summary>A box of cards appears, opens, deals its cards and goes, all by itself. A press hurries that, and sends seen cards away.</summary>
 public sealed class UIGuardCardBoxAnimation : UIWin
 {
     private const int MaxShowCardNum = 12;
@@ -16,7 +16,7 @@ public sealed class UIGuardCardBoxAnimation : UIWin
     [Bound] private Skeleton _smoke = null!;
 
     private int _extraSendNum;
-    private bool _showCardItem;
+    private bool _showCardItem, _isDealt;
     private List<RewardDetailData> _cardList = [];
     private ObjectPool _cardItemPool = null!;
     private UIGuardCardItemPos _cardPos = null!;
@@ -51,7 +51,9 @@ public sealed class UIGuardCardBoxAnimation : UIWin
 
         _cardList = box.actualRewardList;
         _extraSendNum = GuardCardMgr.Instance.GetExtraSendNum(box.SubKey);
+        _isDealt = false;
         Hold.Input().During(Run(Open(box.SubKey)));
+        Run(RewardCollectEffect.WaitFor(() => _isDealt));
     }
 
     protected override void OnClose()
@@ -129,8 +131,8 @@ public sealed class UIGuardCardBoxAnimation : UIWin
 
     private IEnumerator OnDisplayDone()
     {
-        float latest = Time.Now + _cardList.Count * SecondsToReadCard;
-        yield return Wait.Until(() => Input.PointerPressed || EnterKey.IsPressed || Time.Now >= latest);
+        _isDealt = true;
+        yield return _flyHandler.WaitForLook(_cardList.Count * SecondsToReadCard);
         ShowCounters(false);
         AudioPlayer.Play("GuardCardBoxClose.mp3");
         yield return Box?.Play("exit");

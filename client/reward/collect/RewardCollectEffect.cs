@@ -115,7 +115,7 @@ public sealed class RewardCollectEffect : Component
         while (!isOver())
         {
             hurries |= Input.PointerPressed && !PointerDispatch.IsStray; // a double click on what starts the show is no hurry
-            if (hurries) Time.Hurry();
+            if (hurries && Web.InFlight == 0) Time.Hurry(); // patience with a server that is slow to answer goes by game seconds
             yield return null;
         }
     }

@@ -161,9 +161,9 @@ public sealed class UILuckyBox : UIWin
         _leftNumGO.SetActive(true);
 
         // The card that is just coming out still counts.
-        yield return _guardCardFlyHandler.DisplayGuardCard(
-            _guardCardList, dealt => _leftNumText.Value = $"{_guardCardList.Count - dealt + 1}", () => done = true);
-        while (!done) yield return null;
+        Run(_guardCardFlyHandler.DisplayGuardCard(
+            _guardCardList, dealt => _leftNumText.Value = $"{_guardCardList.Count - dealt + 1}", () => done = true));
+        yield return RewardCollectEffect.WaitFor(() => done);
         _leftNumGO.SetActive(false);
     }
 

@@ -119,6 +119,30 @@ public sealed class CardTests : SignedInTest
         (enter ? Play.Key(Key.Enter) : Play.ClickAt(320, 300)).ExpectSound("GuardCardBoxClose", 0.1).ExpectNo("UIGuardCardBoxAnimation").ExpectCards();
     }
 
+    /// <summary>The cards of the small chest are seldom new, and those of the large one have stars that fly.</summary>
+    [Theory]
+    [InlineData(1, 2, 2.5)]
+    [InlineData(5, 12, 3.5)]
+    public void Who_taps_while_a_chest_deals_is_soon_through_and_has_seen_all_cards(int chest, int cards, double latest)
+    {
+        SignIn("island 6 1 1 1 1 1", Collects, Unguided);
+        CoroutineProxy.Start(UIGuardCardBoxAnimation.Show(Play.Grant($"guardCardBox-{chest} 1").commonRewardData.RewardList[0]));
+        Play.ExpectSound("GuardCardBoxAppear");
+        double begun = Clock.Uptime, seen = double.PositiveInfinity, tapped = begun;
+        Play.Until(() =>
+        {
+            bool taps = Clock.Uptime - tapped >= 0.35;
+            if (taps) tapped = Clock.Uptime;
+            Input.FeedPointer(new Vector2(320, 300), held: taps);
+            if (World.ActiveNodes().Count(static node => node.Get<GuardCardCardItem>() is { showContent: true }) == cards)
+                seen = Math.Min(seen, Clock.Uptime);
+            return Speaker.Played.Exists(static sound => sound.Contains("GuardCardBoxClose"));
+        }, () => "the chest stays");
+        Assert.InRange(Clock.Uptime - seen, 0.4, 1);
+        Assert.InRange(Clock.Uptime - begun, 1, latest);
+        Play.ExpectNo("UIGuardCardBoxAnimation").ExpectCards();
+    }
+
     [Fact]
     public void Two_chests_of_one_kind_in_a_reward_are_both_opened()
     {
