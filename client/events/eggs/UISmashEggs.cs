@@ -203,18 +203,22 @@ public sealed class UISmashEggs : SceneWin
         }, isInit: false));
     }
 
+    /// <summary>Whoever presses another egg meanwhile sees the rest faster, but not how the next level's eggs come: they have to be seen.</summary>
     private IEnumerator StartPlaySmashEgg(EggItem egg, RewardDetailData? reward, float delay)
+    {
+        Routine smash = Run(PlaySmash(egg, reward, delay));
+        yield return RewardCollectEffect.WaitFor(() => smash.IsDone);
+        if (reward is null) OpenRevive();
+        else yield return OpenNextRound();
+    }
+
+    private IEnumerator PlaySmash(EggItem egg, RewardDetailData? reward, float delay)
     {
         yield return Wait.Seconds(delay);
         AudioPlayer.Play(reward is null ? "SmashEggsResultTroublemaker.mp3" : "SmashEggsResultReward.mp3");
         Run(PlayBgRoleAnimation(isBad: reward is null));
         yield return egg.PlaySmashEggAnimat();
-        if (reward is null)
-        {
-            OpenRevive();
-            yield break;
-        }
-
+        if (reward is null) yield break;
         foreach (EggItem other in _eggItemList)
         {
             if (other != egg && !other.IsBrokenTroublemaker) other.ShowRewardContent();
@@ -226,7 +230,6 @@ public sealed class UISmashEggs : SceneWin
         Layout.RebuildNow(_rewardsTrans);
         if (FindCollectRewardTrans(reward.PropertyKey) is { } target)
             yield return RewardCollectEffect.Play(reward, target.Node, egg.Node, noTip: true, flight, needModify: false);
-        yield return OpenNextRound();
     }
 
     private IEnumerator PlayBgRoleAnimation(bool isBad)
