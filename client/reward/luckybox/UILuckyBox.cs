@@ -121,11 +121,12 @@ public sealed class UILuckyBox : UIWin
         if (_commonRewardList.Count > 0) yield return PlayCommonRewards();
         if (_guardCardList.Count > 0) yield return PlayCards();
         if (_universalCardList.Count > 0) yield return PlayUniversalCard(param);
-        else yield return Wait.Seconds(LastLookSeconds);
+        else if (_guardCardList.Count > 0) yield return _guardCardFlyHandler.WaitForLook(LastLookSeconds);
 
         AudioPlayer.Play("GuardCardBoxClose.mp3");
         _light.Play("LightOut");
-        yield return box.Play("Close");
+        SkeletonPlay? close = box.Play("Close");
+        yield return RewardCollectEffect.WaitFor(() => close is not { IsDone: false });
         CloseAndFinish(param);
     }
 

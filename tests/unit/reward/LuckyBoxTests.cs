@@ -63,6 +63,16 @@ public sealed class LuckyBoxTests : EffectTest
     }
 
     [Fact]
+    public void An_empty_box_closes_at_once()
+    {
+        Begin(EffectSteps.LuckyBox(1, "heart 3"));
+        StepUntil(() => AsksForTap);
+        Click(Box!, "EmptyForRaycast");
+        World.StepSeconds(0.2);
+        Assert.Contains("GuardCardBoxClose", Speaker.Played[^1]);
+    }
+
+    [Fact]
     public void The_wild_card_has_the_last_word_when_it_outlasts_the_box()
     {
         Begin(EffectSteps.LuckyBox(1, "guardCardGod 1"));
