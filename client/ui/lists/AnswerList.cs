@@ -12,13 +12,14 @@ internal static class AnswerList
         this VirtualList list, List<T> rows, IReadOnlyCollection<T> now, Func<T, int> uidOf, Predicate<T> waits, Action<T> onGone)
         where T : class
     {
+        if (now.Any(one => uidOf(one) == 0)) rows.Clear(); // a server that is older than the game numbers no messages
         for (int i = 0; i < rows.Count; i++)
         {
             if (now.FirstOrDefault(one => uidOf(one) == uidOf(rows[i])) is { } known) rows[i] = known;
             else if (waits(rows[i])) onGone(rows[i]);
         }
 
-        rows.InsertRange(rows.FindLastIndex(waits) + 1, [.. now.ExceptBy(rows.Select(uidOf), uidOf)]);
+        rows.InsertRange(rows.FindLastIndex(waits) + 1, [.. now.Where(one => !rows.Exists(row => uidOf(row) == uidOf(one)))]);
         if (list.ItemCount != rows.Count) list.Rebuild(rows.Count);
         else foreach (VirtualListItem item in list.Items) list.OnRequestItem?.Invoke(item);
     }

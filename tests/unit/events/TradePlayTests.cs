@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Tidewarden.Play;
 using Tidewarden.Server;
 using Tidewarden.Wire;
@@ -47,6 +48,22 @@ public sealed class TradePlayTests : SignedInTest
         Play.Key(Key.Escape).ExpectNo(list);
         new Scenario("steps", steps[^1..]).Run(Play);
         Play.Expect($"{list}/0/{look}");
+    }
+
+    /// <summary>As in a family where one has updated the game before the server.</summary>
+    [Fact]
+    public void All_messages_of_a_server_that_does_not_number_them_are_listed()
+    {
+        SignIn("island 5 3 3 3 3 3", "unlock all", "guides-seen all", "befriend 4", "activity start pic 5d", "stock piece 4 4 4 4 4 4",
+            "friend-asks piece 4 2", "friend-asks piece 1 3");
+        new Scenario("steps", ["jump Puzzle", "click UI_Puzzle/Messages"]).Run(Play);
+        Play.Expect("UI_PuzzleMsg/Look[1]");
+        var window = (UIPuzzleMsg)UIManager.Instance.GetWinInstance(WinID.UIPuzzleMsgPanel)!;
+        for (int time = 0; time < 2; time++)
+        {
+            window.Parse(JsonNode.Parse("""{ "data": [{ "uid": 1, "type": 3, "changeType": 2 }, { "uid": 2, "type": 3, "changeType": 2 }] }"""));
+            Assert.Equal(2, NodeSearch.Find("UI_PuzzleMsg")!.GetBelow<VirtualList>()!.ItemCount);
+        }
     }
 
     private static void Post(ScriptedClient sister, string path, Form form) => Assert.Equal(0, (int)sister.Post(path, form)["ret"]!);

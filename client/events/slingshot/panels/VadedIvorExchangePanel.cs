@@ -8,7 +8,7 @@ public sealed class VadedIvorExchangePanel : UIWin
     private const string LimitScene = SceneSubsidyType.ShotBirdExchangeChance;
     private const string Plain = "FFFFFF", Alarming = "FF0000";
 
-    [Bound] private Button _tradeBtn = null!, _tradeMsgBtn = null!;
+    [Bound] private Button _tradeBtn = null!, _tradeMsgBtn = null!, _closeBtn = null!;
     [Bound] private HangTagAnchor _sceneSubsidyHangTag = null!;
     [Bound] private Popup _containerPopup = null!;
 
@@ -56,6 +56,7 @@ public sealed class VadedIvorExchangePanel : UIWin
             item.Init(index, charms, OnExchangeBtnClick);
             return item;
         })];
+        _closeBtn.Clicked += CloseWithoutParam;
         _tradeBtn.Clicked += TradeBtnClick;
         _tradeMsgBtn.Clicked += TradeMsgBtnClick;
         _sceneSubsidyHangTag.Init(_containerPopup.Rect.Area, static () => SceneSubsidyMgr.Instance.Trigger(LimitScene, null, isAuto: false, ""));

@@ -45,7 +45,7 @@ public sealed class VadedIvorMessagePanel : UIWin
         _loading.SetActive(false);
         VadedIvorMsgItemData[] messages = Array.ConvertAll(request.GetJsonData().GetArray("data"), static json => new VadedIvorMsgItemData(json));
         if (_itemDataList.Count == 0 && messages.Length == 0) ShowNothing("VadedivorMsgPanel.NoTrade");
-        else if (_itemDataList.Count == 0) Fill(messages);
+        else if (_itemDataList.Count == 0 || messages.Length > 0 && !Array.Exists(messages, static message => message.msgId > 0)) Fill(messages);
         else if (request.GetJsonData().GetRequestRet() == 0)
             _vList.ShowInPlace(_itemDataList, Array.FindAll(messages, static message => message.msgId > 0), static message => message.msgId,
                 static message => message.IsPending, static message => message.tradeType = TradeType.TradeCancel);
@@ -63,6 +63,7 @@ public sealed class VadedIvorMessagePanel : UIWin
 
     private void Fill(IEnumerable<VadedIvorMsgItemData> messages)
     {
+        _itemDataList.Clear();
         _itemDataList.AddRange(messages);
         _itemDataList.Sort(VadedIvorMsgItemData.SortMsg);
         _noTradeMsg.Node.SetActive(false);
