@@ -163,6 +163,12 @@ public sealed class EnterKeyTests : SignedInTest
         jump IndentMission; expect-window UIIndentMission; server friend-asks fruit 4 2; click UI_Inform/Confirm; click UIIndentMission/Messages;
         click UIIndentMissionMsg/CheckButton; expect-window UITradePanel
         """)]
+    [InlineData("fruit", "stock fruit 3 3 3 3 3 3", "stock fruit", """
+        jump IndentMission; click UIIndentMission/Trade; click UITradeFriendList/0/Send; click UIDonatePanel/Choose; click Props/ChooseItem[0];
+        expect-no Props/ChooseItem
+        """)]
+    [InlineData("fruit", "stock fruit 9 9 9 9 9 9", "stock fruit",
+        "jump IndentMission; click Slips/Slip[0]; expect UIIndentMissionReward/Claim")]
     [InlineData("earningOnline", "set redCoin 800", "get redCoin",
         "click earningOnline/Icon; click Tiers/1; wait 1; click Desk/Exchange; expect Operator")]
     [InlineData("slingshot", "stock baby 1 1 1 0 0 0", "stock baby",
