@@ -40,6 +40,8 @@ public sealed class UIBuild : Component
 
     private bool HasUseForMiniShield => Global.userData.MiniShield.Value > 0 && _buildPartItemList.Exists(card => card.IsArrowToUseMiniShield);
 
+    private bool CanPlaceMore => HasUseForMiniShield && !Global.miniShieldData.IsLimitReached;
+
     public static void HandleProgressVisibility(bool visible, bool animate)
     {
         float hiddenY = SafeAreaAdaptiver.HasDangerArea ? 230 : 180;
@@ -94,7 +96,8 @@ public sealed class UIBuild : Component
 
     public void HandleMiniShieldBtnVisibility() => _miniShieldBtn.Node.SetActive(!Global.userData.IsOnNoviceGuide);
 
-    public void ShowMiniShiledMask(bool show)
+    /// <param name="offersCards">False while the last shield is on its way: the cards stay dark.</param>
+    public void ShowMiniShiledMask(bool show, bool offersCards = true)
     {
         _mask.Node.SetActive(show);
         _chooseTip.SetActive(show);
@@ -106,7 +109,7 @@ public sealed class UIBuild : Component
         foreach (UIBuildPartItem card in _buildPartItemList)
         {
             card.ShowHideItemTrans(true);
-            if (show && card.IsArrowToUseMiniShield) LiftOntoMask(card);
+            if (show && offersCards && card.IsArrowToUseMiniShield) LiftOntoMask(card);
         }
     }
 
@@ -125,6 +128,7 @@ public sealed class UIBuild : Component
             icon.SetActive(false);
             PlayInsetMiniShieldEffect();
             EventCenter.Invoke(EventNames.InsetMiniShield);
+            if (IsMiniShieldMaskActive && !CanPlaceMore) ShowMiniShiledMask(false);
         });
     }
 
@@ -279,11 +283,14 @@ public sealed class UIBuild : Component
         if (!_buildPartTrans.EnsureRect().Area.Contains(PointerDispatch.Current.LocalIn(_buildPartTrans))) ShowMiniShiledMask(false);
     }
 
-    /// <summary>The choice goes on after a "no", and while there are more to place: a press on the next card is not meant to buy.</summary>
+    /// <summary>
+    /// The choice goes on after a "no", while there are more to place, and until the last one has arrived: a press on the next card is not meant
+    /// to buy.
+    /// </summary>
     private void OnHideMiniShieldUseUI(object? placed)
     {
         if (placed is not UIUseMiniShield.OpenParam param) return;
         PlayInsetMiniShieldAni(param);
-        ShowMiniShiledMask(IsMiniShieldMaskActive && HasUseForMiniShield);
+        if (IsMiniShieldMaskActive) ShowMiniShiledMask(true, CanPlaceMore);
     }
 }

@@ -133,9 +133,13 @@ public sealed class BuildMgrTests : BuildTest
         Find<UIBuild>("UIBuild")!.ShowMiniShiledMask(true);
         Assert.Equal(["Card1", "Card3"], NodeSearch.Find("UIBuild/Mask")!.Children.Select(copy => copy.Name));
 
-        Do("click Mask/Card3/ItemContainer; click UIUseMiniShield/Confirm");
+        Vector2 next = NodeSearch.Find("Card1")!.ScreenCenter;
 
-        Do("expect-sound MiniShield_Inset; expect-event InsetMiniShield; click Card3; expect-island 2 3,0,2,0,0");
+        // Whoever goes on to the next card does not know that this was the last one, and means to buy nothing.
+        Do("click Mask/Card3/ItemContainer; click UIUseMiniShield/Confirm; wait 0.3");
+        Play.ClickAt(next.X, next.Y);
+
+        Do("expect-sound MiniShield_Inset; expect-event InsetMiniShield; wait 0.5; expect-island 2 3,0,1,0,0; click Card3; expect-island 2 3,0,2,0,0");
     }
 
     /// <summary>The cards that cost coins lie at the same places, and the hand is on its way to the next before it sees what has come of the last.</summary>

@@ -1,9 +1,7 @@
 namespace Tidewarden.Client;
 
-/// <summary>
-/// A panel that slides in from above. Its template has it in the place where it is shown; it begins hidden. On its way out it takes no press.
-/// </summary>
-public sealed class SliderPanel : Component, ISliderPanel, IPointerFilter
+/// <summary>A panel that slides in from above. Its template has it in the place where it is shown; it begins hidden.</summary>
+public sealed class SliderPanel : Component, ISliderPanel
 {
     private const float SlideDelay = 0.2f, SlideSeconds = 0.23f, StretchSeconds = 0.67f;
 
@@ -24,8 +22,6 @@ public sealed class SliderPanel : Component, ISliderPanel, IPointerFilter
     public IEnumerator Show() => SetVisible(true);
 
     public IEnumerator Hide() => SetVisible(false);
-
-    bool IPointerFilter.Catches(Vector2 screen, Camera? camera) => visible;
 
     protected override void Awake()
     {
