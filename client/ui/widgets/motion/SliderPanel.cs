@@ -13,11 +13,10 @@ public sealed class SliderPanel : Component, ISliderPanel
 
     private float _panelHeight, _raised;
     private Vector3 _showPosition;
-    private Tween? _slide;
 
     public bool visible { get; private set; }
 
-    public bool IsLeaving => !visible && _slide is { IsDone: false };
+    public bool IsAway { get; private set; }
 
     public IEnumerator Show() => SetVisible(true);
 
@@ -45,7 +44,7 @@ public sealed class SliderPanel : Component, ISliderPanel
             Node.LocalScale = Node.LocalScale with { Y = panelCurve.Evaluate(time) };
             head?.LocalScale = Node.LocalScale with { Y = headCurve.Evaluate(time) };
         }).Eased(Ease.Linear).For(this);
-        Tween slide = _slide = Tween.To(_raised, show ? 0 : 1, SlideSeconds, Raise).Eased(Ease.Linear).Delayed(SlideDelay).For(this);
+        Tween slide = Tween.To(_raised, show ? 0 : 1, SlideSeconds, Raise).Eased(Ease.Linear).Delayed(SlideDelay).For(this);
         if (show) Rect.ComeTo(Rect.AnchoredPosition + (_showPosition - Node.LocalPosition).XY(), slide);
         yield return slide.OnComplete(() => Node.SetActive(autoActive ? show : Node.Active));
     }
@@ -54,5 +53,6 @@ public sealed class SliderPanel : Component, ISliderPanel
     {
         _raised = share;
         Node.LocalPosition = _showPosition + Vector3.UnitY * _panelHeight * share;
+        IsAway = share >= 1;
     }
 }
