@@ -134,6 +134,7 @@ public sealed class VadedIvorView : Component
 
         TopTip.Show(Language.GetText(accept ? "VadedIvorTrade.AcceptTradeSucc" : "VadedIvorTrade.CancelTrade"));
         EventCenter.Invoke(EventNames.VadedIvorUpdateProp);
+        EventCenter.Invoke(EventNames.RefreshVadedIvorMsg);
     }
 
     protected override void Awake() => _pouchAtRest = pouch.AnchoredPosition;
