@@ -27,7 +27,7 @@ public sealed class UIServerMigration : UIWin
     protected override void OnClose()
     {
         base.OnClose();
-        EventCenter.Invoke(EventNames.WheelGuideAnimation);
+        EventCenter.Invoke(EventNames.WheelGuideAnimation, true);
     }
 
     private IEnumerator PlaySteps()
