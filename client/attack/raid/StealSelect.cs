@@ -4,7 +4,7 @@ namespace Tidewarden.Client;
 public sealed class StealSelect : Component
 {
     private const int GuidedButton = 1;
-    private const float ShowGap = 0.05f, HideGap = 0.2f;
+    private const float ShowGap = 0.15f, HideGap = 0.2f;
 
     private static readonly OnDemand<StealSelect> Select = new("IslandButton/StealSelect");
 

@@ -11,7 +11,7 @@ public sealed class AttackSelect : Component
 
     public const int ButtonCount = 5;
 
-    private const float ShowGap = 0.05f, HideGap = 0.2f, GoldBubbleDelay = 1.5f, TipSeconds = 0.3f, SmallestTip = 0.1f;
+    private const float ShowGap = 0.15f, HideGap = 0.2f, GoldBubbleDelay = 1.5f, TipSeconds = 0.3f, SmallestTip = 0.1f;
 
     private static readonly OnDemand<AttackSelect> Select = new("IslandButton/AttackSelect");
 
