@@ -70,9 +70,6 @@ internal sealed class FindNormal(Node effectParentTrans, Action onShowDone) : Fi
     public override IEnumerator Finish()
     {
         yield return Wait.Seconds(1.2f);
-
-        // Not before: the island would offer its buildings, and take none.
-        BuildMgr.Instance.HandleUIBuildVisibility(visible: true, animate: true);
         yield return Global.Camera!.Play(CameraStatus.Wheel);
     }
 

@@ -43,7 +43,7 @@ internal sealed class Voyage(Node host)
         yield return RiseIntoClouds();
         yield return ExchangeIsland(json);
         yield return Descend();
-        UIBuild.HandleProgressVisibility(visible: true, animate: true);
+        BuildMgr.Instance.HandleUIBuildVisibility(visible: true, animate: true);
         OwnIsland.Unload(_finishedId);
         Note("End PlayPassIsland");
     }

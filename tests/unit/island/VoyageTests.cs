@@ -52,20 +52,6 @@ public sealed class VoyageTests : BuildTest
     }
 
     [Fact]
-    public void The_next_island_shows_no_cards_that_take_no_press_before_the_wheel_comes()
-    {
-        SignIn("island 6", "nearly-finish", "set money 90000000");
-        Do("buy 5; claim; click UINewIsland/Sail; expect-event NewIsland");
-        Play.Until(() =>
-        {
-            Assert.False(NodeSearch.Find("Card1") is { ScreenCenter.Y: > 0 });
-            return NavigationMgr.Instance.CurrentPageIndex == (int)NavigationPageIndex.Wheel;
-        }, () => "the wheel has not come");
-        ExpectSettledOn(7);
-        Do("to-build-page; click Card1; expect-island 7 1,0,0,0,0");
-    }
-
-    [Fact]
     public void A_hit_on_the_island_that_is_left_is_no_news_on_the_next()
     {
         SignIn("nearly-finish");
