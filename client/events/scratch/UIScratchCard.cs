@@ -32,7 +32,7 @@ public sealed class UIScratchCard : UIWin
     [Bound] private Node _rewardEffect = null!;
     [Bound] private Node _rewardHappenEffect = null!;
 
-    /// <summary>Catches the pointer while an animation plays in which no field can be scratched.</summary>
+    /// <summary>Catches the pointer while an animation plays.</summary>
     [Bound] private Node _disablePanel = null!;
     [Bound] private ScratchCardPanelItem _scratchPanel = null!;
 
@@ -171,7 +171,6 @@ public sealed class UIScratchCard : UIWin
         _isFirstOpen = false;
         _remainCardTip.SetOriginNum();
         EventCenter.Invoke(EventNames.ScratchFreshRemainNum);
-        _disablePanel.SetActive(false); // whoever scratches a field that is there sees the rest faster
         yield return _scratchPanel.ShowScratchItems(everyScratchItemShowGap);
         yield return Wait.Seconds(showScratchItemToLuckyNumsTime);
         yield return _scratchPanel.ShowLuckyText(everyLuckyNumsShowGap);
