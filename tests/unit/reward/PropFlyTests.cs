@@ -25,7 +25,7 @@ public sealed class PropFlyTests : EffectTest
         Node anchor = Anchor("main-entrance", "pic", ahead, dropDown ? SpecialFly_DropDown : null);
         bool done = false;
         EventCenter.Invoke(EventNames.SpriteFly, new PropFlyParam(_icon, new(PropFlyDestination.MainEntrance), () => done = true, hold));
-        Assert.True(States.InputEnabled);
+        Assert.False(States.InputEnabled);
         Assert.Equal(0, Vector2.Distance(_icon.ScreenPosition, anchor.Children.Single().ScreenPosition), 0.1);
 
         anchor.SetActive(false);
@@ -33,6 +33,7 @@ public sealed class PropFlyTests : EffectTest
         Assert.Equal(1, _arrivals);
         World.StepSeconds(0.8);
         Assert.Empty(anchor.Children);
+        Assert.True(States.InputEnabled);
     }
 
     [Fact]
