@@ -164,10 +164,10 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
         else Run(RequestAllMailReward(mails));
     }
 
-    /// <summary>The row keeps its place until the lists are fetched anew. The window closes with the last message that waited.</summary>
+    /// <summary>The window closes with the last message that waited.</summary>
     public void OnGetMessageReward(MessageData message)
     {
-        messageDataList.Find(listed => listed.id == message.id)?.hasGetReward = true; // the list may have been fetched anew
+        messageDataList.RemoveAll(listed => listed.id == message.id); // the list may have been fetched anew
         systemRewardCount--;
         if (systemRewardCount <= 0) UIManager.Instance.CloseWin(WinID.UIMessageCenter);
         else EventCenter.Invoke(EventNames.OnHandleMessageData);

@@ -40,10 +40,6 @@ public class MessageData
 
     /// <summary>The row shows the wanted button.</summary>
     public bool canBeWanted;
-
-    /// <summary>The player has claimed it since the list was fetched.</summary>
-    public bool hasGetReward;
-
     public List<SubMessageData> subMessageList = [];
 
     /// <summary>The attacker is the very player who was wanted.</summary>
@@ -97,7 +93,7 @@ public class MessageData
     public string ShowWantedName => Shown(_wantedName);
 
     public string CountDownText =>
-        _expireTimestamp == NoExpireFlag || hasGetReward ? "" : Utils.SecondToHMS((int)Math.Max(0, _expireTimestamp - NewDays.LocalTimeStamp));
+        _expireTimestamp == NoExpireFlag ? "" : Utils.SecondToHMS((int)Math.Max(0, _expireTimestamp - NewDays.LocalTimeStamp));
 
     public bool IsUnionType => type == (int)MessageDataType.Union;
 

@@ -27,6 +27,7 @@ public sealed class MessageItem : Component
         _name.Rect.AnchoredPosition = _name.Rect.AnchoredPosition with { X = sender.HasGender ? SexMarkRoom : 0 };
         _nameInfo.SetActive(sender.Name != "");
         _time.Value = message.timeString;
+        _countDown.Value = message.CountDownText;
 
         // Chinese breaks anywhere, and would leave a short line before every space.
         _msg.Value = LanguageController.IsCurrentAlphabeticLanguage() ? message.msg : message.msg.Replace(' ', '\u00A0');
@@ -51,7 +52,6 @@ public sealed class MessageItem : Component
     protected override void OnEnable()
     {
         _listeners.On<string>(EventNames.WantedUse, OnWantedUse);
-        _listeners.On(EventNames.OnHandleMessageData, () => SetButtons(_messageData!));
         Run(Ticker.Show(_countDown, () => _messageData?.CountDownText ?? ""));
     }
 
@@ -90,12 +90,11 @@ public sealed class MessageItem : Component
 
     private void SetButtons(MessageData message)
     {
-        _rightIcon.Sprite = Window?.GetSprite(message.hasGetReward ? "claimed" : message.iconKey);
+        _rightIcon.Sprite = Window?.GetSprite(message.iconKey);
         _handleLabel.Value = message.GetHandleButtonText;
         _wantedButton.Node.SetActive(message.canBeWanted);
         _handleButton.Node.SetActive(message.IsShowHandleButton);
         _askButton.Node.SetActive(message.IsAskType);
-        _countDown.Value = message.CountDownText;
         _rightContent.SetActive(!message.canBeWanted && !message.IsShowHandleButton && !message.IsAskType);
     }
 

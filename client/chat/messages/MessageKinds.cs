@@ -22,7 +22,7 @@ public abstract class MessageData_Reward(MessageCenterMessageItem item) : Messag
 {
     public override bool IsCounted => true;
 
-    public override bool IsShowHandleButton => !hasGetReward;
+    public override bool IsShowHandleButton => true;
 
     protected static string Describe(IEnumerable<CommonRewardItem>? reward) =>
         reward is null ? "" : PropertyUtils.GetRewardDescription(new RewardData(reward));

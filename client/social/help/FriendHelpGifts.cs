@@ -65,8 +65,6 @@ public sealed class FriendHelpGifts
     /// <summary>An empty gift outside the list.</summary>
     public FriendHelpGiftData GetHelpGiftData(int index) => _helpGiftList.ElementAtOrDefault(index) ?? new FriendHelpGiftData(null, canClaim: false);
 
-    public int IndexOf(FriendHelpGiftData gift) => _helpGiftList.IndexOf(gift);
-
     public bool HasGiftToClaim() => _helpGiftList.Exists(gift => gift.CanClaim);
 
     /// <summary>Whether the gift can be claimed; for an index outside the list, whether any can.</summary>

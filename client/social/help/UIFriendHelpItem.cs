@@ -28,6 +28,12 @@ public sealed class UIFriendHelpItem : Component
         ShowButtons();
     }
 
+    public void SetBtnClaimed()
+    {
+        _gift.SetClaimed();
+        ShowButtons();
+    }
+
     protected override void Awake() => _claimButton.Clicked += () => FriendHelpMgr.Instance.Gifts.Reward(OnClaimed, _index);
 
     private void OnClaimed(bool succ)

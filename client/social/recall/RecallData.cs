@@ -2,11 +2,8 @@ using pb;
 
 namespace Tidewarden.Client;
 
-/// <summary>A friend who has come back, and the reward for that.</summary>
-public sealed record RecallFriendData(FriendData friendData, int rewardID)
-{
-    public bool hasGetReward { get; set; }
-}
+/// <summary>A friend who has come back, and whose reward waits.</summary>
+public sealed record RecallFriendData(FriendData friendData, int rewardID);
 
 /// <summary>One stage of a round: so many friends must have come back in it.</summary>
 public sealed record RecallStageInfo(int needRecallNum, RewardData reward);

@@ -51,7 +51,6 @@ public sealed class TaskCenterContentRecall : TaskCenterContentBase
     {
         ReportHelper.ReportActivity(ReportSecondaryModuleID.callBack, ReportAction.Enter, ReportOperationType.Active);
         _listeners.On(EventNames.RefreshRecallPanel, SetContent);
-        Returned.RemoveAll(static friend => friend.hasGetReward); // not before: the hand is on its way to the next
         Run(SetupContent());
     }
 

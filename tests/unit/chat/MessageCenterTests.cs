@@ -52,31 +52,6 @@ public sealed class MessageCenterTests : SignedInTest
     }
 
     [Fact]
-    public void Who_goes_down_the_gifts_among_the_messages_claims_each_where_it_stood()
-    {
-        SignIn("message 106", "message 106", "message 106", "message 106", "message 106");
-        Open();
-        int[] ids = [.. Center.messageDataList.Select(message => message.id)];
-        Vector2[] places = [.. Enumerable.Range(0, 3).Select(row => NodeSearch.Find($"Message/Btn[{row}]")!.ScreenCenter)];
-        foreach (Vector2 place in places) Play.ClickAt(place.X, place.Y).Claim();
-        Play.ExpectWaiting(2, 0).Expect("Message/3/Btn").ExpectNo("Message/2/Btn", 0).Close(WinID.UIMessageCenter).Seconds(1);
-
-        Open();
-        Assert.Equal(ids[3..], Center.messageDataList.Select(message => message.id));
-    }
-
-    [Fact]
-    public void A_gift_with_an_end_counts_down_until_it_is_claimed()
-    {
-        SignIn("message 106", "letter evening");
-        Open();
-        string? left = TextAt("Message/0/CountDown");
-        Play.Click("Message/0/Btn").Claim().ExpectNo("Message/0/Btn", 0).Seconds(2);
-        Assert.NotEqual("", left);
-        Assert.Equal("", TextAt("Message/0/CountDown"));
-    }
-
-    [Fact]
     public void A_question_whose_page_does_not_open_waits_until_it_does()
     {
         SignIn("message 1001");
