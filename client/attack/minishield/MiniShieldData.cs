@@ -14,8 +14,6 @@ public sealed class MiniShieldData
     /// <summary>How many buildings may carry one at a time.</summary>
     public int InsetAmountLimit { get; private set; }
 
-    public bool IsLimitReached => UsedAmountToday >= TimeLimitDaily || _protectedBuildings.Count >= InsetAmountLimit;
-
     public void ParseData(JsonNode? json)
     {
         Amount = json.GetInt("miniShield");

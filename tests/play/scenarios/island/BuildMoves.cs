@@ -9,7 +9,6 @@ internal sealed class BuildMoves : RandomMoves
         new("mini-shield", ["set miniShield 3", "island 9 3 3 3 3 3"],
         [
             "jump BuildIsland", "BottomContainer/MiniShield", "?UI_UseMiniShieldTips/Confirm", "Mask/Card3/ItemContainer", "?UIUseMiniShield/Confirm",
-            "?UIBuild/Mask",
         ]),
         new("island-rush", ["activity start planetUpgrade 5d", "island 9", "nearly-finish"],
         [
