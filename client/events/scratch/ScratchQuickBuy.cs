@@ -21,7 +21,6 @@ public sealed class ScratchQuickBuy : Component
         _discountPrice.Value = $"{discount}";
         HideDiscount(discount < 1);
         _quickBuyBtn.Node.SetActive(true);
-        PointerDispatch.NoteCostly(_quickBuyBtn.Node); // a press there may still be to hurry the card before
         _subsidyGo.SetActive(true);
         if (_btnAnim.IsRunning) _btnAnim.SetTrigger("ShakeAppear");
         Report(ReportAction.PanelExposure);

@@ -33,7 +33,6 @@ public sealed class UIScratchBuyMutiple : UIWin<UIScratchBuyMutipleOpenParam>
     protected override void OnOpen(UIScratchBuyMutipleOpenParam param)
     {
         _param = param;
-        PointerDispatch.NoteCostly(_buyBtn.Node); // it comes up over the fields
         _mutipleText.Value = $"{_param.mutipleNum}x";
         _priceText.Value = $"{_param.price}";
         _rewardCardNumText.Value = $"{_param.rewardCardNum}";

@@ -50,7 +50,7 @@ public sealed class PhoneSheet : Component
         _yes.Clicked += () => Answer(true);
         _no.Clicked += () => Answer(false);
         PointerDispatch.NoteShown(Node);
-        PointerDispatch.NoteCostly(_yes.Node);
+        _yes.IsCostly = true;
     }
 
     // The game passes the back key on only while it takes input.

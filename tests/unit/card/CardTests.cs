@@ -326,13 +326,6 @@ public sealed class CardTests : SignedInTest
     public void A_chest_counts_its_ordinary_cards_down_before_the_extra_ones(int dealt, int left, int extra) =>
         Assert.Equal((left, extra), UIGuardCardBoxAnimation.CountersAt(6, 2, dealt));
 
-    /// <summary>Presses what is there, whether it can be pressed or not.</summary>
-    private PlaySession ClickAt(string path)
-    {
-        Vector2 place = NodeSearch.Find(path)!.ScreenCenter;
-        return Play.ClickAt(place.X, place.Y);
-    }
-
     private static GuardCardCardData Card(int id) => GuardCardMgr.Instance.GetCardData(id);
 
     private static GuardCardCardData Spare(int index, uint stars, int copies, bool gold = false)
