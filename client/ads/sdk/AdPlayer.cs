@@ -76,7 +76,7 @@ internal sealed class AdPlayer : Component
 
     protected override void Awake()
     {
-        _close.OnSingleClick(OnClose);
+        _close.Clicked += OnClose;
         _picture.Clicked += () => _play.Clicked?.Invoke();
         _stay.Clicked += () => _question.SetActive(false);
         _leave.Clicked += () => End(AdOutcome.LeftEarly);

@@ -34,7 +34,7 @@ public sealed class UIIndentMissionBatch : Component
 
     protected override void Awake()
     {
-        _btnBatch.OnSingleClick(OnBtnBatchClick);
+        _btnBatch.Clicked += OnBtnBatchClick;
         _goBoxEffect.SetActive(false);
     }
 

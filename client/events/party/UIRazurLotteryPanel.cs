@@ -50,8 +50,8 @@ public sealed class UIRazurLotteryPanel : SceneWin
         _closeBtn.Clicked += OnClickCloseBtn;
         _ruleBtn.Clicked += OnClickRuleBtn;
         _quickBuyPanelBtn.Clicked += OnClickQuickBuyPanelBtn;
-        _buttonLeft.OnSingleClick(() => OnClickLotteryBtn(Single)); // the second click of a double one is no hurry
-        _buttonRight.OnSingleClick(() => OnClickLotteryBtn(Multiple));
+        _buttonLeft.Clicked += () => OnClickLotteryBtn(Single);
+        _buttonRight.Clicked += () => OnClickLotteryBtn(Multiple);
         _buttonVideo.Clicked += OnClickFreeBtn;
         _topTips = new RazurLotteryTopTips(_topTipsTrans);
         foreach ((int index, Node place) in _gridTrans.Children.Index())

@@ -43,7 +43,7 @@ public sealed class HeadFrameEditor : Component
     protected override void Awake()
     {
         _selectorCloseArea.Clicked += OnClickSelectorCloseArea;
-        _button.OnSingleClick(OnClickButton);
+        _button.Clicked += OnClickButton;
     }
 
     protected override void OnEnable()

@@ -55,7 +55,7 @@ public sealed class UIUnionCompetitionMemberLayoutPanel : Component
     {
         _textRuntimeRanking.Value = "";
         _textRuntimeSpeed.Value = "";
-        _btnSwitchSide.OnSingleClick(static () => EventCenter.Invoke(UnionCompetitionInnerEvents.MemberWantSwitchSide));
+        _btnSwitchSide.Clicked += static () => EventCenter.Invoke(UnionCompetitionInnerEvents.MemberWantSwitchSide);
         _btnSwitchCaptain.Clicked += static () => EventCenter.Invoke(UnionCompetitionInnerEvents.WantSwitchCaptain);
     }
 

@@ -54,7 +54,7 @@ public sealed class RewardCard : Component
         _goSelected.SetActive(false);
     }
 
-    protected override void Awake() => _button.OnSingleClick(() => _param?.OnClick?.Invoke(this));
+    protected override void Awake() => _button.Clicked += () => _param?.OnClick?.Invoke(this);
 
     protected override void OnDestroy() => _setUp?.Stop();
 

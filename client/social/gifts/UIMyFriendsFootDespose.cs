@@ -16,11 +16,11 @@ public sealed class UIMyFriendsFootDespose : Component
 
     protected override void Awake()
     {
-        _button.OnSingleClick(() =>
+        _button.Clicked += () =>
         {
             _energy = Global.userData.Energy.ValueInt;
             FriendSendEnergyMgr.Instance.HandleAll(OnHandled);
-        });
+        };
     }
 
     private void OnHandled(bool changed)

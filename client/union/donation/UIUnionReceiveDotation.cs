@@ -112,7 +112,6 @@ public sealed class UIUnionReceiveDotation : UIWin
             shown.Keep();
         }
 
-        PointerDispatch.NoteReplaced(Node);
         if (UnionManager.Instance.GetReceivedDotationData() is { } next) Show(next);
         else Close();
     }

@@ -115,7 +115,7 @@ public sealed class PointerTests : WorldTest
 
     [Theory]
     [InlineData(0.3, 0, 0)]
-    [InlineData(0.3, 15, 3)]
+    [InlineData(0.3, 15, 1)]
     [InlineData(0.6, 0, 3)]
     public void A_price_is_pressed_by_a_hand_that_has_moved_or_rested_but_not_by_one_that_goes_on_tapping(double pause, float aside, int clicks)
     {

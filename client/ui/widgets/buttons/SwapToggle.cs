@@ -26,10 +26,10 @@ public sealed class SwapToggle : Component
 
     protected override void Awake()
     {
-        Node.Require<Button>().OnSingleClick(() =>
+        Node.Require<Button>().Clicked += () =>
         {
             isOn = !isOn;
             _listeners?.Invoke();
-        });
+        };
     }
 }
