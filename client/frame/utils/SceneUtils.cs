@@ -3,7 +3,7 @@ namespace Tidewarden.Client;
 /// <summary>The screen and the nodes of the scene.</summary>
 public static class SceneUtils
 {
-    private static readonly string[] TargetNames = ["Background", "DolphinMgr", "Shanbei"];
+    private static readonly string[] TargetNames = ["Background", "MapScene", "DolphinMgr", "Shanbei"];
 
     extension(Utils)
     {
