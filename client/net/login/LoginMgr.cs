@@ -208,8 +208,13 @@ public sealed class LoginMgr : ComponentSingleton<LoginMgr>
         if (progress.IsAnyUpdate)
         {
             page.SetLoadingProgress(progress.CurProgress);
-            page.ChangeLoginDescribe(_status, progress.GetProgressDetailContent());
             progress.ResetUpdateFlag();
+        }
+
+        if (progress.progressDetail is { IsAnyUpdate: true } detail)
+        {
+            page.ChangeLoginDescribe(_status, detail.Content);
+            detail.ResetUpdateFlag();
         }
     }
 
