@@ -17,13 +17,11 @@ internal sealed class PushRewardQueue
     // The entries of one message arrive one by one, and the first may start the task at once.
     private IEnumerator ShowAfterThisFrame(PushRewardShowParam group)
     {
-        bool isCard;
+        bool isCard = group.IsOfCard;
         using (Hold.Input())
         {
             yield return null;
             _groups.Remove(group);
-            isCard = group is { IsOfCards: true, rewardList.Count: 1 };
-            if (group.IsOfCards) GuardCardMgr.Instance.DownloadCardPicture(group.rewardData.RewardList);
             if (isCard) yield return UIGuardCardGainCard.Show(new GainGuardCardShowParam(group.rewardList[0].Reward));
             else yield return UIGainPushReward.Show(group, null);
         }
