@@ -22,7 +22,7 @@ internal static class SceneSubsidyPushes
                 continue;
             }
 
-            new GameTask(() => Offer(scene), TaskPriority.GetPushReward, TaskPredicate.IsWheelQuiet) { TaskName = taskName }.Invoke();
+            new GameTask(() => Offer(scene), TaskPriority.GetPushReward, RewardMgr.PushRewardShowPredicate) { TaskName = taskName }.Invoke();
         }
     }
 

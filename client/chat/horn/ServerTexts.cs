@@ -6,7 +6,6 @@ internal static class ServerTexts
     private const string TemplateKey = "ServerMsg.StructuredMsg.";
     private const string TextKeyParameter = "language.";
     private const int MostHoursOfGentleWarning = 2;
-    private const float MostSecondsUntouched = 300;
 
     [Push("ServerMsg")]
     private static void OnGetServerMsg(JsonObject push)
@@ -24,10 +23,8 @@ internal static class ServerTexts
                 Tell(text);
                 break;
             case "addict":
-                if (Time.Now - Input.PointerHeldAt > MostSecondsUntouched) break; // nobody seems to be playing, so nobody needs the warning
                 int hours = push.GetInt("code", 1);
-                string warning = Language.GetText(hours > MostHoursOfGentleWarning ? "Common.AddictMore" : "Common.Addict", hours);
-                new GameTask(() => UIConfirmOption.Show(warning), TaskPredicate.IsQuiet).Invoke();
+                Tell(Language.GetText(hours > MostHoursOfGentleWarning ? "Common.AddictMore" : "Common.Addict", hours));
                 break;
             case "broadcast":
                 OnGetBroadcastServerMsg(push.GetJson("message"));
