@@ -56,10 +56,6 @@ public sealed class LoginPlatformManager : PlainSingleton<LoginPlatformManager>
     private void OnLogout(object? nextLoginType)
     {
         _listeners.Clear();
-        bool staysSignedIn = nextLoginType is int and not LoginType.None;
-
-        // Otherwise the next start would sign in by itself, and ask for a name before the player has chosen anything.
-        if (!staysSignedIn) LoginMgr.Instance?.SetAutoLoginType(LoginType.None);
-        SwitchPlatform(DefaultLoginType, staysSignedIn);
+        SwitchPlatform(DefaultLoginType, preserveExternalPlatformState: nextLoginType is int and not LoginType.None);
     }
 }
