@@ -14,6 +14,8 @@ internal sealed class WheelSealTargetService(SealInfo info) : TargetPanelService
 
     protected override IEnumerable<AttackTargetData?> FriendPage => info.listFriends;
 
+    public override int GetMultiple() => BetData.Multiple;
+
     public override void SetTabButton() => ShowTabs(revenge: true, friends: true);
 
     public override void Show(AttackTargetData? target)
