@@ -106,7 +106,6 @@ public sealed class AttackController : ComponentSingleton<AttackController>
     {
         SetDisplayShown(true);
         attackResultData = new AttackResultData(reply, CurrentIslandData!, GoalBuildingIndex);
-        attackResultData.HitIsland();
         Global.userData.Money.SyncTotal(attackResultData.totalMoney, reply);
         EventCenter.Invoke(EventNames.ActivityStatistic, attackResultData.IsDefendSuccess ? StatisticNames.AttackDefend : StatisticNames.AttackHit);
         Run(Stage.PreLoadModelByResult());

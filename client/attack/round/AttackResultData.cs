@@ -27,7 +27,7 @@ public abstract class InteractResultDataBase(IslandData island, int buildingInde
     public virtual long TotalRewardMoney => rewardMoney;
 }
 
-/// <summary>The server's answer to a shot.</summary>
+/// <summary>The server's answer to a shot. Making it changes the record of the island that was shot at.</summary>
 public sealed class AttackResultData : InteractResultDataBase
 {
     public int wantedMoney;
@@ -70,6 +70,7 @@ public sealed class AttackResultData : InteractResultDataBase
         rewardMoney = _totalReward / multiple - petMoney - wantedMoney;
         AttackUserName = target.PlayerData.Name;
         IsDefendSuccess = IsDefend && !(IsNormalShieldDefend && UISkillSelector.IsUsingPet(PetID.electricEel));
+        RefreshIslandData();
         confirmParams = new ConfirmParms(this);
     }
 
@@ -98,8 +99,7 @@ public sealed class AttackResultData : InteractResultDataBase
 
     public ConfirmParms GetConfirmParms() => confirmParams;
 
-    /// <summary>Changes the record of the island that was shot at. To be called once.</summary>
-    public void HitIsland()
+    private void RefreshIslandData()
     {
         targetIslandData.platformUid = platformUid;
         GoalBuilding.hp = leftHp;
