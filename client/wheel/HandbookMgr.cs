@@ -34,10 +34,12 @@ public sealed class HandbookMgr : ComponentSingleton<HandbookMgr>
     public IEnumerator PlayUpgradeWheel()
     {
         using Hold input = Hold.Input();
+        GameStateMgr.Instance.BuildButtonEnabled.SetValue(false, GameStateChannel.Guide);
         yield return Global.Camera?.Play(CameraStatus.Wheel);
         Global.wheelData.SetChangeItem();
         EventCenter.Invoke(EventNames.WheelChangeItem, new LevelUpEffect(GetHandbookRole(), GetHandbookRoleLight()));
         AudioPlayer.Play("HandbookAwake.mp3");
+        GameStateMgr.Instance.BuildButtonEnabled.SetValue(true, GameStateChannel.Guide);
         CoroutineProxy.Start(ShowNewAmounts());
     }
 
