@@ -85,8 +85,7 @@ public sealed class IslandController : Component
         _island.Shield.Node.SetActive(false);
         GameCamera camera = Global.Camera!;
         while (camera.IsShaking) yield return null;
-        bool isWatching = GameStateMgr.Instance.ContentEnabled && (TaskPredicate.CameraAtPlay() || TaskPredicate.CameraAtIsland());
-        if (isWatching) GameStateUtils.DisableInputUntil(camera.Shake(ShakeSeconds));
+        GameStateUtils.DisableInputUntil(camera.Shake(ShakeSeconds));
         Vector3 place = Island.GetBombConfig(Global.islandData.islandId, slot);
         if (defended) Defend(_island.GetBuilding(slot), place, defendType == (int)AttackDefendType.MiniShieldDefend);
         else yield return Explode(slot, place);
