@@ -76,8 +76,7 @@ public class IslandButton : Component
         StopTween();
         Node.LocalRotation = Quaternion.Identity;
         _animator.Enabled = false;
-        button.Interactable = true; // what is seen can be pressed, also while it grows
-        Node.ScaleTo(1, ShowDuration).OnComplete(() => _animator.Enabled = true);
+        Node.ScaleTo(1, ShowDuration).OnComplete(() => _animator.Enabled = button.Interactable = true);
     }
 
     protected override void Awake()
