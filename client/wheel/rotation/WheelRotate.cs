@@ -156,6 +156,7 @@ public class WheelRotate : Component
         Action? landed = _rotateFinishCallback;
         _rotateFinishCallback = null;
         landed?.Invoke();
+        AudioPlayer.Play(TickAudio);
         AudioPlayer.Play(LandingAudio);
     }
 
