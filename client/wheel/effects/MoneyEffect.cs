@@ -53,7 +53,7 @@ internal sealed class MoneyEffect
         _hiding[effect] = runner.Run(Hide(effect));
     }
 
-    private void PlayExcellentEffect()
+    public void PlayExcellentEffect()
     {
         _hideCoroutine?.Stop();
         _gainMoneyEffectList[^1].Restart();
