@@ -35,8 +35,7 @@ public sealed class NewUserWheelAndBuildGuide : ForceGuideBase
     public static bool TryStart()
     {
         if (GuideMgr.Instance.IsGuideFinish(GuideID.NewUserWheelAndBuild)) return false;
-        bool toWheel = NavigationMgr.Instance.IsOnBuildPage && BuildMgr.Instance.CanBuildNum == 0 && Global.userData.Energy.Value > 0
-            && Guide2Wheel == 0;
+        bool toWheel = NavigationMgr.Instance.IsOnBuildPage && Global.userData.Energy.Value > 0 && Guide2Wheel == 0;
         bool toIsland = NavigationMgr.Instance.IsOnWheelPage && BuildMgr.Instance.CanBuildNum > 0 && Guide2Island == 0;
         if (toWheel) Guide2Wheel++;
         else if (toIsland) Guide2Island++;
