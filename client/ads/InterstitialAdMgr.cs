@@ -40,9 +40,6 @@ public sealed class InterstitialAdMgr : ComponentSingleton<InterstitialAdMgr>
         return -1;
     }
 
-    /// <summary>Whether an ad would come now.</summary>
-    public bool IsDue(string sceneType) => RefusalOf(sceneType) is null;
-
     /// <summary>To be called at the exit of a screen. It mostly does nothing.</summary>
     /// <param name="sceneType">An <see cref="AdSceneName"/>.</param>
     public void ShowInterstitialAd(string sceneType)

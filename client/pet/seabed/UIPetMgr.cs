@@ -48,6 +48,7 @@ public sealed class UIPetMgr : LoginSingleton<UIPetMgr>
         _hideRoutine?.Stop();
         GameStateUtils.DisableInputUntil(EnterSeabedEffect.Instance.Show(hideOnShowComplete: true));
         EventCenter.Invoke(EventNames.UpdateNoticeNum);
+        SendSockets();
         yield return Wait.Seconds(0.4f);
 
         _isLeaving = true;
@@ -59,7 +60,7 @@ public sealed class UIPetMgr : LoginSingleton<UIPetMgr>
         else yield return ascent;
 
         SetMainVisible(true);
-        if (InterstitialAdMgr.Instance.IsDue(AdSceneName.Pet)) yield return Wait.Seconds(1);
+        yield return Wait.Seconds(1);
         InterstitialAdMgr.Instance.ShowInterstitialAd(AdSceneName.Pet);
     }
 
@@ -67,8 +68,7 @@ public sealed class UIPetMgr : LoginSingleton<UIPetMgr>
     internal void OnListClosed()
     {
         MaskAll(false);
-        if (_hasChangedCarryStatus) Pets.RequestStatusChange();
-        _hasChangedCarryStatus = false;
+        SendSockets();
         if (_isLeaving) return;
         PetCameraController.Instance.ResetCameraState();
         if (Global.Camera is { Status: CameraStatus.Seabed } camera)
@@ -155,6 +155,12 @@ public sealed class UIPetMgr : LoginSingleton<UIPetMgr>
 
     [OnLogin(LoginStep.Pets)]
     private static void RegisterTarget() => RewardCollectEffect.RegisterSpecialTarget(PropertyNames.PetExp, () => Instance.GetCurFlyEffectTarget());
+
+    private void SendSockets()
+    {
+        if (_hasChangedCarryStatus) Pets.RequestStatusChange();
+        _hasChangedCarryStatus = false;
+    }
 
     private static void SetMainVisible(bool visible) => GameStateMgr.Instance.UIMainVisible.SetValue(visible, GameStateChannel.Seabed);
 
