@@ -113,7 +113,7 @@ internal sealed class FingerWait(GuideBase guide, GuideTargetID id, GuideTarget 
         string current = Mgr.CurrentWinName;
         bool covered = wanted == "" && current != "";
         if (!covered && current.Contains(wanted, StringComparison.Ordinal)) return false;
-        Debug.Log($"The guide's window has been left: {wanted}, {current}");
+        Debug.Log(covered ? "IsExitCheckCondition 1" : "IsExitCheckCondition 2");
         guide.ExitOnce();
         return true;
     }
