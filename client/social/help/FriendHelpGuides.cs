@@ -49,7 +49,7 @@ public sealed class FriendHelpGuide() : ForceGuideBase(GuideID.HelpUnlock)
         }
 
         while (!GuideMgr.Instance.IsContainTargetKey(GuideTargetID.HelpCard) && !sequence.IsOver) yield return null;
-        if (!sequence.IsPicked) yield return PointAtCards();
+        if (!sequence.IsPicked) yield return ShowFingerOutMask(GuideTargetID.HelpCard);
         while (Stage != prepareToFly && !sequence.IsOver) yield return null;
         if (!sequence.IsOver) yield return Help.Data!.IsLimit ? ExplainRefusal(sequence) : LeadToIsland(sequence);
     }
@@ -67,17 +67,11 @@ public sealed class FriendHelpGuide() : ForceGuideBase(GuideID.HelpUnlock)
         yield return Help.Run(sequence.ToSpin());
     }
 
-    /// <summary>Points at the first card, but without the mask, which would keep the player from picking another.</summary>
-    private IEnumerator PointAtCards()
-    {
-        SetMaskActive(false);
-        yield return ShowFingerOutMask(GuideTargetID.HelpCard);
-        SetMaskActive(true);
-    }
-
     private IEnumerator LeadToIsland(FriendHelpSequence sequence)
     {
-        yield return ShowFingerWithMask(GuideTargetID.HelpCardMiddle, dialogId: CardDrawn);
+        yield return ShowDialogListMaskTarget(GuideTargetID.HelpCardMiddle, CardDrawn);
+        yield return null;
+        yield return ShowFingerWithMask(GuideTargetID.HelpCardMiddle);
         yield return GameStateUtils.DisableInputUntil(Help.Run(sequence.ToIsland()));
         yield return null;
         UIGuide.Subject = Card;
