@@ -48,14 +48,8 @@ public sealed class BeyondFriendPanel : UIWin
         ResetRows();
         _tipNode.SetActive(IsRewardEnable());
         if ((openParams as IReadOnlyList<BeyondFriendRankData> ?? BeyondFriendController.Instance.GetRankData()) is { Count: > 1 } rows)
-        {
-            PlatformSocialMgr.Instance.RecordShareExposure(ShareType.BeyondFriend);
             _sequence = Run(Celebrate(InitFriendRankItemList(rows)));
-        }
-        else
-        {
-            Close();
-        }
+        else Close();
     }
 
     // Not at the closing itself: the rows would vanish while the window fades.
