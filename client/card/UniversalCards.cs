@@ -90,6 +90,5 @@ internal sealed class UniversalCards(GuardCardMgr cards)
         _timer = null;
         Num--;
         cards.OnMsgNoticeNumChanged(1);
-        if (Num > 0) RequestTime(); // the next one has its own
     }
 }
