@@ -35,7 +35,7 @@ internal sealed class AllSpinsHandler(FriendSendEnergyMgr gifts)
         // On that platform the message is offered after the spins have gone out.
         bool tellsAfterwards = Global.platform == Platform.Tencent;
         _uidList.AddRange(unserved.Except(onPlatform).Select(friend => friend.Uid));
-        if (!tellsAfterwards && onPlatform.Length > 0 && (FriendSendEnergyMgr.IsForceShare || DailyFlag.Instance.TryFresh(DailyFlag.QuietMessage)))
+        if (!tellsAfterwards)
             foreach (FriendData[] batch in onPlatform.Chunk(PlatformSocialMgr.Instance.MaxQuietSendCountOnce))
                 yield return Tell(batch);
         int[] uids = tellsAfterwards || !FriendSendEnergyMgr.IsForceShare ? Array.ConvertAll(unserved, friend => friend.Uid) : [.. _uidList];
