@@ -30,8 +30,7 @@ public sealed class UIMyRecommend : Component
         _nick.Init(data.BaseData, NameLength);
         _reason.Value = data.RecommendText;
         ShowAdd();
-        UIMyFriends.showType tab = UIMyFriends.ShownType;
-        _headClick.InitForFriends(data.BaseData, UserCardScene.Friend, () => UIMyFriends.Hide(true), () => UIMyFriends.Show(tab, checkData: false));
+        _headClick.InitForFriends(data.BaseData, UserCardScene.Friend, () => UIMyFriends.Hide(true), () => UIMyFriends.Show(checkData: false));
     }
 
     protected override void Awake() => _btnAdd.Clicked += () => Add(_data);

@@ -276,15 +276,6 @@ public sealed class FriendPlayTests : SignedInTest
     }
 
     [Fact]
-    public void After_a_visit_the_window_is_back_on_the_tab_that_the_visit_began_on()
-    {
-        Server("befriend 1");
-        Play.SignInAccount("Ada").ExpectWheelFree().Jump(JumpType.SendEnergy).Expect("Platform/On");
-        Play.Click("Tabs/InGame").Click("FriendsPage/Avatar").Click("UI_UserInfoShow/Visit").ExpectVisit();
-        Play.Click("UI_CheckIsland/Leave").Expect("InGame/On");
-    }
-
-    [Fact]
     public void In_a_game_that_stays_open_absences_grow_and_a_friend_who_overtakes_another_moves_up()
     {
         SignIn("advance 3d", "befriend 3"); // as after a clock that was ahead
