@@ -37,9 +37,7 @@ public sealed class UINoticeBoard : UIWin
 
     private void OnRequestDataCallback(bool success)
     {
-        if (!success) return;
-        _dataList = [.. NoticeBoardMgr.Instance.noticeBoardDataList];
-        NoticeBoardMgr.NoteRead();
+        if (success) _dataList = [.. NoticeBoardMgr.Instance.noticeBoardDataList];
     }
 
     private void OnRequestItem(VirtualListItem item)
