@@ -79,9 +79,7 @@ public sealed partial class UIChatTip : Component
         else if (_secondsShown >= OnShowDuration)
         {
             ShowMsg(_newText);
-
-            // A line that would only push itself away stands still until there is another.
-            if (_newText.Value != _curText.Value) _curStatus = TipsStatus.Scroll;
+            _curStatus = TipsStatus.Scroll;
         }
     }
 
