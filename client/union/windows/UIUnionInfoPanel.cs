@@ -108,7 +108,7 @@ public sealed class UIUnionInfoPanel : UIWin
             SetData(_unionInfoData, isInit: false);
             _unionMemberList.Clear();
             _unionMemberList.AddRange(_unionInfoData.GetMemberData());
-            UpdateList(_currentIndex);
+            Sort(Day);
             SetButton();
         });
     }

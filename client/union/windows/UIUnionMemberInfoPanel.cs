@@ -40,10 +40,7 @@ public sealed class UIUnionMemberInfoPanel : UIWin<UnionMemberData>
             Fill();
         });
         Listeners.On(EventNames.PositionChangeSelf, Fill);
-        Listeners.On<int>(EventNames.UnionMemberExit, uid =>
-        {
-            if (uid == _data.BaseData.Uid) CloseWithoutParam();
-        });
+        Listeners.On(EventNames.UnionMemberExit, CloseWithoutParam);
     }
 
     protected override void OnOpen(UnionMemberData member)
