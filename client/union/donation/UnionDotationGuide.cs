@@ -15,9 +15,9 @@ public sealed class UnionDotationGuide() : ForceGuideBase(GuideID.UnionDotation)
         yield return WaitForFingerTargetRegister(GuideTargetID.UnionDotationEntrance);
         yield return WaitForTime(0.3f);
         yield return ShowDialogListOnMask(Welcome);
-        GuideMgr.Instance.ReportGuide(Type);
         yield return ShowFingerWithMask(GuideTargetID.UnionDotationEntrance);
         yield return WaitForTime(0.5f);
         yield return ShowDialogListOnMask(Farewell);
+        GuideMgr.Instance.ReportGuide(Type);
     }
 }
