@@ -88,7 +88,7 @@ public sealed class UnionData : LoginSingleton<UnionData>
     public void SetCurrentContribution(long value) => CurrentContribution = value;
 
     /// <summary>The union has risen since the player was last in its store.</summary>
-    public bool IsLvUpFirstEnterStore() => UnionId != 0 && UserPrefs.GetInt(PrefsKeys.UnionLvUpEnterStoreFirst) == UnionId;
+    public bool IsLvUpFirstEnterStore() => UserPrefs.GetInt(PrefsKeys.UnionLvUpEnterStoreFirst) == 1;
 
     /// <summary>Called at the login, and again after each leaving and joining. Calling it twice does no harm.</summary>
     public void StartListening()

@@ -18,6 +18,6 @@ public sealed class UIUnionLevelUpPanel : UIWin
         int level = UnionData.Instance.MyData.Level;
         _descText.Value = Language.GetText("ui.unionLevelupPanel.desc", level);
         _levelText.Value = $"{level}";
-        UserPrefs.SetInt(PrefsKeys.UnionLvUpEnterStoreFirst, UnionData.Instance.UnionId);
+        UserPrefs.SetInt(PrefsKeys.UnionLvUpEnterStoreFirst, 1);
     }
 }
