@@ -60,7 +60,7 @@ internal sealed class RaceSettlement(UnionCompetitionModel model)
         if (notify.Team is not { } team) return;
         _dicSettlementTeams[team.RoomRank] = team;
         model.ModelTimer.UpdateServerMilli(notify.ServerMilli);
-        EventCenter.Invoke(EventNames.UnionCompetitionSettlementTeamAdd);
+        EventCenter.Invoke(EventNames.UnionCompetitionSettlementTeamAdd, new object[] { (int)team.RoomRank, team });
     }
 
     public void HandleKickOut(UnionCompetitionKickOutNotify notify)
