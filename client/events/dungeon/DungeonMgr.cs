@@ -285,7 +285,7 @@ public sealed class DungeonMgr : ComponentSingleton<DungeonMgr>
         scene.RefreshSelfBossStatus();
         yield return Global.Camera?.Play(CameraStatus.Disable);
         hall.Node.SetActive(true);
-        exit.Node.SetActive(true);
+        exit.EnterDungeonShow();
         AudioPlayer.Play("EnterDungeon.mp3");
         EventCenter.Invoke(EventNames.OpenWindow, new BackInfo(Node.Name) { close = ExitDungeon });
         _entry = Run(EnterTask(json!, messageType));
