@@ -7,6 +7,8 @@ public static class DeviceQuality
 
     private const string LevelKey = "QualityLevel", MeasuredKey = "NewQualityLevel", TimesKey = "SetQualityLevelTimes";
 
+    private static readonly Vector2 LeastPixels = new(640, 960);
+
     private static Level s_level;
 
     static DeviceQuality() => World.Resetting += () => s_level = Level.Undefine;
@@ -51,6 +53,21 @@ public static class DeviceQuality
         Debug.Log("Next Login QualityLevel: ", measured, " MaxFrame: ", best, " AverageFrame: ", average);
         Remember((int)measured);
         Time.FrameRate = measured == Level.Low ? Config.LowDeviceFrameRate : Config.TargetFrameRate;
+    }
+
+    /// <summary>Makes the window as small as it can be with 640 x 960 pixels still fitting into it.</summary>
+    public static void ReduceResolution()
+    {
+        Vector2 size = Screen.WindowPixels;
+        GameWindow.Resize(Vector2.Round(size / Math.Min(size.X / LeastPixels.X, size.Y / LeastPixels.Y)));
+    }
+
+    /// <summary>A routine: waits until the window has its reduced size, half a second at most.</summary>
+    public static IEnumerator WaitForCompletion()
+    {
+        double end = Time.ExactNow + 0.5;
+        while (Screen.WindowPixels.X != LeastPixels.X && Screen.WindowPixels.Y != LeastPixels.Y && !Time.Reached(end)) yield return null;
+        yield return Wait.EndOfFrame;
     }
 
     private static Level Estimate()

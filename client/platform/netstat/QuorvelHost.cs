@@ -89,8 +89,9 @@ internal class QuorvelHost : IQuorvelHost
         {
             yield return steps.Current switch
             {
+                WaitForFixedUpdate => Wait.FixedStep,
                 WaitForEndOfFrame => Wait.EndOfFrame,
-                WaitForSeconds wait => Wait.Seconds(wait.Seconds),
+                WaitForSeconds wait => wait.IsRealTime ? Wait.RealSeconds(wait.Seconds) : Wait.Seconds(wait.Seconds),
                 WaitUntil wait => Wait.Until(wait.Condition),
                 _ => null,
             };
