@@ -18,7 +18,7 @@ public sealed class PushRewardInfo(RewardDetailData reward, Action? onShowDone =
     public PropFlyDestinationInfo FlyDestination { get; set; } = PropertyUtils.GetPropFlyDestination(reward.PropertyKey);
 
     /// <summary>A card has a window of its own.</summary>
-    public bool IsCard => IsRewardType(PropertyNames.GuardCard);
+    public bool IsMergeAble => !IsRewardType(PropertyNames.GuardCard);
 
     public bool IsRewardType(string key) => reward.PropertyKey == key;
 

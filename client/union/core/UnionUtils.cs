@@ -59,6 +59,8 @@ public static class UnionUtils
 
     public static int SortWeek(UnionMemberData one, UnionMemberData other) => other.ContributeWeeky.CompareTo(one.ContributeWeeky);
 
+    public static int SortStar(UnionMemberData one, UnionMemberData other) => other.BaseData.StarNum.CompareTo(one.BaseData.StarNum);
+
     /// <summary>What the message center says of something that happened to the player in a union.</summary>
     public static string GetMessageAboutUnion(string type, string position) => type switch
     {
