@@ -59,4 +59,12 @@ public sealed class QuietMomentTests : SignedInTest
         Play.Click("WheelButton").ExpectWindow(WinID.UIQuickPay).Seconds(1).Key(Key.Escape).Seconds(8).ExpectWindow(MainScreen, 0);
         Play.ExpectWindow(WinID.UIBigPack, 10);
     }
+
+    [Fact]
+    public void A_guest_who_has_refused_coins_for_a_building_is_not_offered_them_again()
+    {
+        foreach (string command in (string[])["island 2 0 0 0 0 0", "guides-seen all", "set money 50000", "set tili 0"]) Server(command);
+        Play.SignIn().ToBuildPage().Click("Card1").Seconds(0.7).Click("Card2");
+        Play.ExpectWindow(WinID.UIQuickPay).Seconds(1).Key(Key.Escape).Seconds(8).ExpectWindow(MainScreen, 0);
+    }
 }
