@@ -87,7 +87,7 @@ public sealed class MainEntranceItem_IslandChampionship : MainEntranceItem
         }
     }
 
-    private void SetActivityName() => _timeText.Value = Language.GetText("ActivityName.starComp");
+    private void SetActivityName() => _timeText.Value = Language.GetText("ActivityName.Name.starComp");
 
     private void SetActEnd()
     {

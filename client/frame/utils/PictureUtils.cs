@@ -33,6 +33,15 @@ public static class PictureUtils
         }
 
         /// <summary>
+        /// For a button that costs something only at times. When that changes, it exchanges its looks with a hidden one of its size.
+        /// </summary>
+        public static void SetCostly(Button button, bool isCostly, Button other)
+        {
+            if (isCostly != button.IsCostly) Utils.SwapLooks(button, other);
+            button.IsCostly = isCostly;
+        }
+
+        /// <summary>
         /// A routine: hides the image and shows it again once it has a picture. Unless the cached request holds one, it is loaded,
         /// and the callback gets the new request to keep and to release.
         /// </summary>

@@ -63,6 +63,7 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
         if (Money.Value < purchase.Price)
         {
             callBack?.Invoke(false);
+            _offers.Drop(); // the press brings what waited for a quiet moment
             BuildOffers.OnMoneyNotEnough(purchase.Price, purchase.IsRepair);
             return;
         }

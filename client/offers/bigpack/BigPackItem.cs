@@ -9,7 +9,7 @@ public sealed class BigPackItem : Component
 
     [Bound] private Node _stageImgGo = null!;
     [Bound] private Node _containerGo = null!;
-    [Bound] private Button _buyBtn = null!;
+    [Bound] private Button _buyBtn = null!, _freeLook = null!;
     [Bound] private RichText _buyText = null!;
     [Bound] private Node _lockGo = null!;
     [Bound] private Text _remainText = null!;
@@ -27,6 +27,7 @@ public sealed class BigPackItem : Component
 
     private ShopListItem Item => _stageData.ShopItem;
     private CostCurrencyType CostType => Item.GetCostCurrencyType();
+    private bool IsFree => CostType == CostCurrencyType.Money && Item.FullPrice == 0;
 
     public void SetDataAndUI(BigPackData.StagePackData data)
     {
@@ -40,6 +41,8 @@ public sealed class BigPackItem : Component
         _lockGo.SetActive(data.Stage > CurrentStage);
         Item.GetLocalReward().ShowByAutoLoadPreviewItem(_rewardItemList[0].Node, _rewardItemList[0].Node.Parent!, _rewardItemList);
         _buyText.Value = PriceText();
+        Utils.SetCostly(_buyBtn, !IsFree, _freeLook);
+        _buyText.OutlineColor = _buyBtn.Label!.OutlineColor;
         ShowLocalPayChannelGroup();
     }
 
@@ -93,7 +96,7 @@ public sealed class BigPackItem : Component
     {
         CostCurrencyType.Cash => Item.GetLocalPrice(),
         CostCurrencyType.Diamond => Utils.GetImgPriceRichText(Utils.FormatNum(Item.FullPrice), 0.5f, CostType),
-        _ when Item.FullPrice == 0 => Language.GetText("UIBigPack.BuyText.Free"),
+        _ when IsFree => Language.GetText("UIBigPack.BuyText.Free"),
         _ => Utils.GetImgPriceRichText(Utils.ShortenPrice(Item.FullPrice), 0.5f, CostType),
     };
 

@@ -39,19 +39,22 @@ public sealed class GiftBagMgr : ComponentSingleton<GiftBagMgr>
         WinID window = data.TemplateId == 2 ? WinID.UIGiftBagConfigurableNewSpecial : WinID.UIGiftBagConfigurableNewNormal;
 
         // Another bag may have waited for the same moment. It must not be pushed out of the window: whoever showed it waits for its end.
+        bool isSeen = false;
         while (UIManager.Instance.IsWinOpened(window) || !overPopups && (PopupMgr.Instance.PopupActive || UIInform.IsActive))
         {
-            if (overPopups && UIManager.Instance.GetWinInstance(window) is { IsOpened: true })
+            var shown = UIManager.Instance.GetWinInstance<UIGiftBagConfigurableBase>(window);
+            if (overPopups && shown is { IsOpened: true })
             {
                 onClose?.Invoke(false);
                 yield break;
             }
 
+            isSeen |= shown is { IsOpened: true } && shown.Data == data;
             yield return null;
         }
 
-        // Its time may have run out meanwhile, and then nothing would close the window any more.
-        if (ActivityCenterMgr.Instance.GetActDataByID(data.activityID).IsOver)
+        // It may have had several reasons to come, as a pile of notices. And if its time has run out, nothing would close the window any more.
+        if (isSeen || ActivityCenterMgr.Instance.GetActDataByID(data.activityID).IsOver)
         {
             onClose?.Invoke(false);
             yield break;

@@ -15,7 +15,7 @@ public sealed class UIPayExtraTimes : UIWin
     [Bound] private float _rotateTime0 = 1, _rotateTime1 = 2;
 
     [Bound] private Button _btnClose = null!;
-    [Bound] private Button _btnPay = null!;
+    [Bound] private Button _btnPay = null!, _payLook = null!;
     [Bound] private Text _btnPayText = null!;
     [Bound] private Node _beforePay = null!;
     [Bound] private Node _afterPay = null!;
@@ -84,6 +84,7 @@ public sealed class UIPayExtraTimes : UIWin
         _isPaying = false;
         _curDiamondNum.Value = Utils.FormatNum(Diamonds);
         _btnPayText.Value = Language.GetText("UI.PayExtraTimes.pay");
+        Utils.SetCostly(_btnPay, false, _payLook);
         _afterPayRibbonText.Value = Language.GetText("UI.PayExtraTimes.afterPayTxt", _extraTimes);
         _beforePay.SetActive(true);
         _afterPay.SetActive(false);
@@ -146,6 +147,7 @@ public sealed class UIPayExtraTimes : UIWin
         _afterPayRibbon.SetActive(true);
         _btnPay.Node.SetActive(true);
         _btnPayText.Value = Item.GetLocalPrice();
+        Utils.SetCostly(_btnPay, true, _payLook);
     }
 
     private IEnumerator PlayWheel(float goalAngle)

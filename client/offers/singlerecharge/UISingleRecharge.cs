@@ -9,7 +9,7 @@ public sealed class UISingleRecharge : UIWin
     [Bound] private Button _btnMoney = null!;
     [Bound] private Button _btnDiscount = null!;
     [Bound] private Button _btnLottery = null!;
-    [Bound] private Button _btnBottom = null!;
+    [Bound] private Button _btnBottom = null!, _payLook = null!;
     [Bound] private Text _bottomBtnText = null!;
     [Bound] private Text _moneyConsume = null!;
     [Bound] private Text _discountConsume = null!;
@@ -162,6 +162,7 @@ public sealed class UISingleRecharge : UIWin
     {
         _onBottom = onBottom;
         _btnBottom.Interactable = onBottom is not null;
+        if (onBottom is not null) Utils.SetCostly(_btnBottom, onBottom == Pay, _payLook); // a locked one is grey
         _bottomBtnText.Value = bottomText == "" ? "" : Language.GetText(bottomText);
         _btnMoney.Interactable = canMoney;
         _btnDiscount.Interactable = canDiscount;

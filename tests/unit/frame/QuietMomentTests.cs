@@ -43,4 +43,28 @@ public sealed class QuietMomentTests : SignedInTest
         Play.ExpectWindow(WinID.UIMessageCenter, 5).Close(WinID.UIMessageCenter).Seconds(8).ExpectWindow(MainScreen, 0);
         Play.ExpectWindow(WinID.UIQuickPay, 8);
     }
+
+    [Fact]
+    public void News_leaves_a_while_after_a_refused_offer()
+    {
+        foreach (string command in (string[])["island 4 1 1 1 1 1", "unlock all", "guides-seen all", "set tili 3", "activity start changeLog", "activity start bigPack"])
+            Server(command);
+        Play.SignIn().ExpectWindow(WinID.UINoticeBoard).Close(WinID.UINoticeBoard);
+        for (int spin = 0; spin < 3; spin++)
+        {
+            Server("next-spin money");
+            Play.Click("WheelButton").ExpectWheelFree();
+        }
+
+        Play.Click("WheelButton").ExpectWindow(WinID.UIQuickPay).Seconds(1).Key(Key.Escape).Seconds(8).ExpectWindow(MainScreen, 0);
+        Play.ExpectWindow(WinID.UIBigPack, 10);
+    }
+
+    [Fact]
+    public void A_guest_who_has_refused_coins_for_a_building_is_not_offered_them_again()
+    {
+        foreach (string command in (string[])["island 2 0 0 0 0 0", "guides-seen all", "set money 50000", "set tili 0"]) Server(command);
+        Play.SignIn().ToBuildPage().Click("Card1").Seconds(0.7).Click("Card2");
+        Play.ExpectWindow(WinID.UIQuickPay).Seconds(1).Key(Key.Escape).Seconds(8).ExpectWindow(MainScreen, 0);
+    }
 }

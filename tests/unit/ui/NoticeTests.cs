@@ -208,6 +208,18 @@ public sealed class NoticeTests : SignedInTest
         Play.Notice("hit").ExpectWindow(WinID.UIGiftBagConfigurableNewNormal);
     }
 
+    [Fact]
+    public void A_pile_of_harm_brings_the_offer_once()
+    {
+        SignIn("island 2 2 2 2 2 2", "activity start firstPay", "pay-bag thirdPay");
+        Play.Open(WinID.UIWheelSkinSelector);
+        for (int raid = 0; raid < 3; raid++) Push("{'msgType':'UserSteal'}");
+        Play.Seconds(3).Close(WinID.UIWheelSkinSelector);
+        for (int raid = 0; raid < 3; raid++) Play.Notice("treasure");
+        Play.ExpectWindow(WinID.UIGiftBagConfigurableNewNormal).Seconds(1).Close(WinID.UIGiftBagConfigurableNewNormal).Seconds(5);
+        Play.ExpectWindow(MainScreen, 0);
+    }
+
     [Theory]
     [InlineData(0)]
     [InlineData(1)]

@@ -56,6 +56,29 @@ public sealed class TipTests : WindowTest
     }
 
     [Fact]
+    public void A_double_click_calls_the_shared_bubble_and_the_next_touch_dismisses_it()
+    {
+        Node target = Target(300, 500);
+        target.EnsureRect().Size = new Vector2(60);
+        target.Add<Cover>();
+        target.Add<Button>().Clicked += () => CoroutineProxy.Start(UILittleTip.Show(target, "Tap me"));
+        Tap(0.3);
+        Tap(0.3);
+        UILittleTip bubble = Assert.Single(Global.Canvas!.Node.AllBelow<UILittleTip>());
+        Assert.True(bubble.Node.Active);
+        Input.FeedPointer(new Vector2(5), held: true);
+        World.Step();
+        Assert.False(bubble.Node.Active);
+
+        void Tap(double pause)
+        {
+            Input.FeedPointer(target.ScreenCenter, held: true);
+            Input.FeedPointer(target.ScreenCenter, held: false);
+            World.StepSeconds(pause);
+        }
+    }
+
+    [Fact]
     public void A_fourth_message_pushes_the_oldest_out_and_the_rest_run_out()
     {
         Node stack = Show("kit/notice/stack");

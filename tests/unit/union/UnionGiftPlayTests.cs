@@ -77,6 +77,27 @@ public sealed class UnionGiftPlayTests : SignedInTest
     }
 
     [Fact]
+    public void A_press_that_meets_a_request_which_has_only_just_come_gives_nothing_away()
+    {
+        SignIn("island 5 3 3 3 3 3", "unlock all", "union-join member Gull Watch", "activity start pic 5d", "stock piece 2 2 2 2 2");
+        Play.Jump(JumpType.Union).ExpectChat().Seconds(2);
+        for (int piece = 1; piece <= 4; piece++) Server($"union-ask piece {piece}");
+        Play.Seconds(2);
+        Vector2 give = NodeSearch.Matches("Chat/List/Bubble/Give").MinBy(static button => button.ScreenCenter.Y)!.ScreenCenter;
+        Server("union-ask piece 5");
+        Play.Seconds(0.25).ClickAt(give.X, give.Y).Seconds(1);
+        Assert.Empty(Given());
+        Play.ClickAt(give.X, give.Y).Seconds(1);
+        Assert.Equal([5], Given());
+
+        static int[] Given() =>
+        [
+            .. MyChatMgr.Instance.GetRoomMsgs(MyChatMgr.RoomType.Union).Select(static line => line.extralInfo).OfType<UnionDotationExtraMsg>()
+                .Where(static ask => ask.hasReceive).Select(static ask => ask.PropData.SubKey),
+        ];
+    }
+
+    [Fact]
     public void Every_gift_is_shown_once_however_often_the_record_is_read()
     {
         SignIn("island 5 3 3 3 3 3", "unlock all", "union-join member Gull Watch", "activity start pic 5d");

@@ -8,6 +8,8 @@ public static class UIExtensions
     /// <summary>A routine that shows the rows which were just added to a list's end.</summary>
     public static IEnumerator GlideToFoot(this ScrollView scroll)
     {
+        PointerDispatch.NoteShown(scroll.Node, needsLook: true); // other rows come to where a hand may be heading
+
         // The list has to lay its rows out first.
         yield return null;
         yield return Wait.EndOfFrame;
