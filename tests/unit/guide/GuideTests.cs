@@ -162,6 +162,18 @@ public sealed class GuideTests : MainScreenTest
         }
     }
 
+    [Fact]
+    public void A_double_click_on_the_last_words_presses_nothing_behind_them()
+    {
+        Mgr.StartGuide(new Scripted(A, _ => Scripted.Talk(151)));
+        Play.Expect(GuideSteps.Dialog + "/Next");
+        Vector2 spin = NodeSearch.Find("WheelButton")!.ScreenCenter;
+        Play.Poke(spin.X, spin.Y, 0.05, 0.25).Poke(spin.X, spin.Y, 0.05, 0.6).ExpectNoGuide();
+        Assert.False(Wheel.Instance!.IsPlaying);
+        Play.Poke(spin.X, spin.Y, 0.05, 0.2);
+        Assert.True(Wheel.Instance!.IsPlaying);
+    }
+
     [Theory]
     [InlineData(300, 95, 40, -100, "300x95 at 40 -100", "600x190 0.5")]
     [InlineData(120.5f, 201.5f, 0.5f, 1.5f, "120x202 at 0 2", "120x202 1")]
