@@ -54,7 +54,8 @@ public static class Device
         }
         catch (Win32Exception e)
         {
-            Log.Warning($"No browser opens {address.Host}: {e.Message}");
+            // Its own message quotes the whole address, which may hold a ticket of the player's.
+            Log.Warning($"No browser opens {address.Host}: {new Win32Exception(e.NativeErrorCode).Message}");
             return false;
         }
     }

@@ -1,3 +1,5 @@
+using System.ComponentModel;
+
 namespace Tidewarden.UnitTests;
 
 public sealed class DeviceTests : WorldTest
@@ -16,6 +18,21 @@ public sealed class DeviceTests : WorldTest
         Device.Browser = opened.Add;
         Assert.Equal(opens, Device.OpenUrl(url));
         Assert.Equal(opens ? 1 : 0, opened.Count);
+    }
+
+    [Fact]
+    public void The_log_does_not_tell_the_address_that_no_browser_opens()
+    {
+        const string Address = "http://127.0.0.1/pages?from=ticket";
+        var lines = new List<string>();
+        void Keep(LogLevel level, string line) => lines.Add(line);
+        Device.Browser = static address => throw new Win32Exception(2, $"An error occurred trying to start '{address}'.");
+
+        Log.Written += Keep;
+        Assert.False(Device.OpenUrl(Address));
+        Log.Written -= Keep;
+
+        Assert.DoesNotContain("ticket", Assert.Single(lines));
     }
 
     [Theory]
