@@ -4,7 +4,7 @@ namespace Tidewarden.Client;
 /// What guides draw over the game: mask, hands and dialogs. It is no window. The first guide loads it, and from the second island on it
 /// goes some minutes after the last. A widget that its template lacks does nothing.
 /// </summary>
-public sealed class UIGuide : Component
+public sealed class UIGuide : Component, IPointerClickHandler
 {
     public const float maxCacheTime = 5;
 
@@ -213,6 +213,12 @@ public sealed class UIGuide : Component
 
     /// <summary>The height of the hole's lower edge on the screen.</summary>
     public float GetPosY() => _mask?.Hole.Bottom ?? 0;
+
+    /// <summary>
+    /// The words and the mask see the press themselves. That it is for them keeps the second of a double click from the next of them, and from what
+    /// lies behind the last.
+    /// </summary>
+    public void OnPointerClick(PointerEvent pointer) => PointerDispatch.NoteReplaced(Node);
 
     public bool IsSkipPending => _skipConfirm is { IsPending: true };
 
