@@ -50,6 +50,7 @@ internal sealed class AdPlayer : Component
     /// <summary>A routine, which ends when the ad is off the screen.</summary>
     public static IEnumerator Play(AdPlay play)
     {
+        using Hold hold = Hold.Content();
         GameAssetRequest frame = GameAssets.LoadAsync<Template>(TemplatePath);
         GameAssetRequest scene = GameAssets.LoadAsync<Template>(play.Scene);
         AdPlayer? player = null;

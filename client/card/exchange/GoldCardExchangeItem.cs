@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>A gold card that can be sent now.</summary>
+/// <summary>One gold card of the event.</summary>
 public sealed class GoldCardExchangeItem : Component
 {
     [Bound] private Button _tradeBtn = null!;

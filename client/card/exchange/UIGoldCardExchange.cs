@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>The gold cards that can be sent and asked for now.</summary>
+/// <summary>The gold cards of the event, also those whose island is still ahead.</summary>
 [EndsWith(ActivityName.GoldCardExchange)]
 [TradesWithFriends]
 public sealed class UIGoldCardExchange : UIWin

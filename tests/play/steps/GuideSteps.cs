@@ -10,8 +10,8 @@ public static class GuideSteps
     /// <summary>What a guide waits for where it shows no finger.</summary>
     private static readonly string[] Prompts =
     [
-        "CG/btn", Dialog + "/Next/Arrow", "UIGuide/Introduce/Confirm", "UI_Inform/Confirm", "BtnConfirm", "UINewPet/Confirm",
-        "ConfirmPanel/Confirm", "UINewIsland/Sail", "BottomContainer/Back",
+        "SkipConfirm/Stay", "CG/btn", Dialog + "/Next/Arrow", "UIGuide/Introduce/Confirm", "UI_Inform/Confirm", "BtnConfirm",
+        "UINewPet/Confirm", "ConfirmPanel/Confirm", "UINewIsland/Sail", "BottomContainer/Back",
     ];
 
     [Step("guide", "starts a guide, with a number as its argument if one is given")]

@@ -136,6 +136,15 @@ public sealed class HelpPlayTests : SignedInTest
     }
 
     [Fact]
+    public void Two_wrong_cards_and_the_right_one_leave_the_first_help_its_lesson()
+    {
+        SignIn();
+        Play.SpinHelp("money").Expect(GuideSteps.Finger).Seconds(1);
+        for (int press = 0; press < 2; press++) Play.ClickAt(430, 478).Seconds(1);
+        Play.FollowFinger(GuideTargetID.HelpCard).ReadDialog("A help card");
+    }
+
+    [Fact]
     public void A_list_of_gifts_that_comes_twice_claims_only_what_is_pressed()
     {
         SignIn("guides-seen all", "befriend 2", "help-gift spin 3", "delay 1 3s friendHelp/msg");
