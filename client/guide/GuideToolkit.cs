@@ -127,7 +127,8 @@ public abstract class GuideToolkit
     /// <summary>Until a press anywhere, or for so many seconds unless that is 0.</summary>
     protected static IEnumerator WaitForClickTime(float time)
     {
-        for (float waited = Time.Delta; !Input.PointerPressed && (time == 0 || waited < time); waited += Time.Delta) yield return null;
+        for (float waited = Time.Delta; (!Input.PointerPressed || PointerDispatch.IsStray) && (time == 0 || waited < time); waited += Time.Delta)
+            yield return null;
     }
 
     protected static void AllowSpin(bool allowed) =>

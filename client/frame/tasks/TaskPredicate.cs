@@ -37,6 +37,7 @@ public static class TaskPredicate
         && IsFreeForLong(GameStateMgr.Instance.ContentEnabled)
         && Time.Now - Input.PointerHeldAt > Rest
         && InputField.Focused is not { Value.Length: > 0 }
+        && !UIInform.IsActive // what came over a notice would be read first, and leave it behind
         // Whoever waits for the spin button presses it as soon as it is back.
         && (!CameraAtPlay() || IsFreeForLong(GameStateMgr.Instance.WheelButonEnabled));
 

@@ -84,7 +84,7 @@ public sealed class GuideDialogNew : Component
     /// <summary>Asked in each frame. A press that began earlier was meant for something else, and its end is no answer to the speech.</summary>
     private bool EndsClick()
     {
-        _isPressed |= Input.PointerPressed;
+        _isPressed |= Input.PointerPressed && !PointerDispatch.IsStray;
         return EnterKey.IsPressed || _isPressed && Input.PointerReleased;
     }
 }

@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>Four dark panels around a hole that follows a target. While it is switched on they catch the pointer, however faint.</summary>
-public sealed class GuideMaskNew : Component, IPointerClickHandler
+public sealed class GuideMaskNew : Component
 {
     public const float duration = 0.5f, minAlpha = 0.01f, maxAplha = 0.6f;
 
@@ -49,9 +49,6 @@ public sealed class GuideMaskNew : Component, IPointerClickHandler
     private Image clickAreaImage => field ??= clickAreaChild.Node.Require<Image>();
 
     private CanvasGroup canvasGroup => field ??= Node.Require<CanvasGroup>();
-
-    /// <summary>The words see the press themselves. That it is for them keeps the second of a double click from what lies behind the last ones.</summary>
-    public void OnPointerClick(PointerEvent pointer) { }
 
     public void Show(bool animation, GuideTargetID key)
     {

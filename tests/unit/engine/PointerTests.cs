@@ -66,6 +66,27 @@ public sealed class PointerTests : WorldTest
         Assert.Contains("click", _events);
     }
 
+    /// <summary>The hand was on its way to what lay there before. Whoever has seen the window presses again, though not at once on a price.</summary>
+    [Theory]
+    [InlineData(false, 0.2, 0)]
+    [InlineData(false, 0.35, 1)]
+    [InlineData(true, 0.35, 0)]
+    [InlineData(true, 0.55, 1)]
+    public void A_double_click_does_not_reach_a_window_that_has_come_just_before_it(bool isCostly, double pause, int clicks)
+    {
+        int counted = 0;
+        Node window = Square("Window", _canvas);
+        var button = window.Add<Button>();
+        button.IsCostly = isCostly;
+        button.Clicked += () => counted++;
+        PointerDispatch.NoteShown(window);
+        World.StepSeconds(0.3);
+        Swipe(Middle);
+        World.StepSeconds(pause);
+        Swipe(Middle);
+        Assert.Equal(clicks, counted);
+    }
+
     /// <summary>A double click on "OK" would answer the next question, too.</summary>
     [Fact]
     public void The_second_half_of_a_double_click_does_not_reach_the_window_that_it_has_closed_and_that_opens_anew()

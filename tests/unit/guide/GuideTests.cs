@@ -174,6 +174,23 @@ public sealed class GuideTests : MainScreenTest
         Assert.True(Wheel.Instance!.IsPlaying);
     }
 
+    /// <summary>At the third press the guide lets go, and opens its mask.</summary>
+    [Fact]
+    public void A_double_click_beside_the_finger_is_one_press_and_reaches_nothing_behind_the_mask()
+    {
+        MakeTarget();
+        Mgr.StartGuide(new Scripted(A, static guide => guide.Point(GuideTargetID.RecruitmentBtn)));
+        Play.Expect(GuideSteps.Finger).Seconds(0.5);
+        Vector2 spin = NodeSearch.Find("WheelButton")!.ScreenCenter;
+        for (int press = 1; press <= 3; press++)
+        {
+            Play.Poke(spin.X, spin.Y, 0.05, 0.15).Poke(spin.X, spin.Y, 0.05, 0.6);
+            Assert.Equal(press < 3, Mgr.IsGuideing);
+        }
+
+        Assert.False(Wheel.Instance!.IsPlaying);
+    }
+
     [Theory]
     [InlineData(300, 95, 40, -100, "300x95 at 40 -100", "600x190 0.5")]
     [InlineData(120.5f, 201.5f, 0.5f, 1.5f, "120x202 at 0 2", "120x202 1")]

@@ -123,6 +123,17 @@ public sealed class UnionPlayTests : SignedInTest
     }
 
     [Fact]
+    public void News_of_the_union_waits_for_the_notice_that_stands()
+    {
+        SignIn("unlock all", "guides-seen all", "befriend 2", "union-join member Gull Watch");
+        Play.Jump(JumpType.Union).ExpectUnion().Seconds(2);
+        Server("friend-card 101");
+        Play.Expect("UI_Inform/Confirm");
+        UnionManager.Instance.ShowLevelUpPanel();
+        Play.Seconds(4).ExpectNo("UnionLevelUpPanel", 0).Click("UI_Inform/Confirm").Expect("UnionLevelUpPanel", 4);
+    }
+
+    [Fact]
     public void The_page_follows_its_union_while_the_player_looks()
     {
         SignIn("unlock all", "union-join member Gull Watch");
