@@ -199,7 +199,7 @@ public sealed class CardTests : SignedInTest
     {
         SignIn("island 6 1 1 1 1 1", Collects, Unguided, "grant guardCardGod 1");
         Do("click NavGuardCard; click GroupItem/Open; wait 1; click Cards/CardSmall[0]; wait 0.3");
-        ClickAt("RightBtn").Seconds(0.3).ExpectWindow(WinID.UIGuardCardTipsConfirm, 0); // a card lies under it
+        ClickAt("RightBtn").Seconds(0.6).ExpectWindow(WinID.UIGuardCardTipsConfirm, 0); // a card lies under it
         ClickAt("RightBtn").ExpectNo("UIGuardCardTipsConfirm").Click("Gain/Button").ExpectCards();
         Assert.Equal(1, Card(100).TotalNum);
     }
