@@ -166,6 +166,7 @@ public sealed class EarningOnlineMgr : ComponentSingleton<EarningOnlineMgr>
 
         callback?.Invoke(true);
         EarningOnlineInviteInfo.SetBaseInfo(reply.RewardedInfo);
+        RefreshNotice();
         yield return RewardMgr.Instance.GetRewardDisplayInfo(reply.Reward).Display().WaitForComplete();
         if (type == EarningOnlineRewardType.InviteSend)
             EventCenter.Invoke(EventNames.EarningOnlineInviteTimesChange);
