@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>Warns of stars that would be lost.</summary>
+[EndsWith(ActivityName.GuardCardExchange)]
 public sealed class UIGuardCardExchangeStarTip : UIWin
 {
     [Bound] private UISmallWin _smallWin = null!;
