@@ -87,7 +87,7 @@ public sealed class IslandChampionshipMgr : ComponentSingleton<IslandChampionshi
         }
 
         if (ChampionshipLeftTime > 0) _rankTimer ??= CoroutineProxy.Start(StartRankTimer());
-        StageRewardOpend = Type == IslandChampionshipType.SocialWithStage && actData.Status != ActivityStatus.OverButReward;
+        StageRewardOpend = Type == IslandChampionshipType.SocialWithStage && !actData.IsOverWithoutCountdown;
         actData.RefreshStatus(true);
         Inited = true;
         if (ChampionshipStatus == IslandChampionshipStatus.Championing && StartCountDown()) AnnounceStatus();

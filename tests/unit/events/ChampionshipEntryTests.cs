@@ -21,4 +21,15 @@ public sealed class ChampionshipEntryTests : SignedInTest
         Play.Spin("shield").ExpectLanding().ExpectWheelFree(6);
         Assert.Equal(4, IslandChampionshipMgr.Instance.Data.SelfRankData.actScore);
     }
+
+    [Fact]
+    public void Boxes_that_wait_after_a_watched_end_still_do_on_the_next_island()
+    {
+        SignIn("island 4 3 3 2 2 1", "guides-seen all", "activity start starComp 1d", "activity start starComp 2d", "championship score 1500", "advance 2879m");
+        Play.Until(() => IslandChampionshipMgr.Instance.HasReward, () => "it does not end", 100);
+        Assert.True(IslandChampionshipMgr.Instance.HasStageReward);
+        ActivityCenterMgr.Instance.AskForDetails(); // as on a new island
+        Play.Seconds(5);
+        Assert.True(IslandChampionshipMgr.Instance.HasStageReward);
+    }
 }
