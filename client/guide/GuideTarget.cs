@@ -44,12 +44,12 @@ public sealed class GuideTarget(Node node, Vector2 holeScale, Vector2 holeOffset
 
     /// <summary>
     /// A press on its middle meets a reward, a window that it is not part of or, for a thing in the scene, another page. Or it has slid off
-    /// the screen.
+    /// the screen, or its canvas is not shown.
     /// </summary>
     /// <param name="view">The camera's status when the guide began to point at the target.</param>
     internal bool IsCovered(CameraStatus? view)
     {
-        if (!new Box(Vector2.Zero, Screen.Size).Contains(Area.Center)) return true;
+        if (!new Box(Vector2.Zero, Screen.Size).Contains(Area.Center) || node.GetAbove<Canvas>() is { IsShown: false }) return true;
         if (PointerCast.TopMost(Area.Center)?.Node is not { } top) return false;
         bool isPartOfTarget = top == node || top.IsBelow(node) || node.IsBelow(top);
         if (isPartOfTarget || top.GetAbove<UIGuide>() is not null) return false;

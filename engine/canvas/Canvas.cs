@@ -70,6 +70,9 @@ public sealed class Canvas : Renderer
     /// <summary>Whether solid things hide it; by default only a canvas in the world.</summary>
     [Bound] public bool? DepthTest { get; set; }
 
+    /// <summary>It and all that it lies in are enabled.</summary>
+    public bool IsShown => Enabled && (Outer?.IsShown ?? true);
+
     public Canvas Root => Outer?.Root ?? this;
 
     /// <summary>The camera through which its places become places on the screen; null for an overlay.</summary>
@@ -83,8 +86,6 @@ public sealed class Canvas : Renderer
     internal bool IsDrawnByItself => OwnOrder || Outer is null;
 
     private Canvas? Outer => Node.Parent?.GetAbove<Canvas>();
-
-    private bool IsShown => Enabled && (Outer?.IsShown ?? true);
 
     /// <summary>Puts an outermost canvas in front of its camera now, not only before the next drawing.</summary>
     public void Place()

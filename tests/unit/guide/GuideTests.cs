@@ -249,6 +249,15 @@ public sealed class GuideTests : MainScreenTest
         }
     }
 
+    [Fact]
+    public void The_hand_of_a_lesson_that_has_let_go_is_not_seen_over_a_chart_without_its_button()
+    {
+        Mgr.StartGuide(new Scripted(A, static guide => guide.Point(GuideTargetID.NaviWheel)));
+        Play.Expect(GuideSteps.Finger).Seconds(0.5);
+        for (int presses = 0; presses < 3; presses++) Play.ClickAt(320, 600).Seconds(0.6);
+        Play.Expect(GuideSteps.Finger).OpenChart().Seconds(1).ExpectNo(GuideSteps.Finger, limit: 0);
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
