@@ -49,7 +49,7 @@ public sealed class UIMapAerialViewNew : Component
         };
     }
 
-    /// <summary>What the chart is busy with. Drags, turns and taps count only in <see cref="Resting"/>.</summary>
+    /// <summary>What the chart is busy with. Drags, turns and taps count only in <see cref="Resting"/>, to which a reveal never comes.</summary>
     private enum Stage { Opening, Resting, Turning, Visiting, Leaving }
 
     public static UIMapAerialViewNew? Instance { get; private set; }
@@ -185,7 +185,7 @@ public sealed class UIMapAerialViewNew : Component
         if (Instance is { } map)
         {
             yield return map.Run(map.InitView(isReveal, onLoadComplete, onLoadFailed));
-            if (map._stage == Stage.Opening) map._stage = Stage.Resting;
+            if (!isReveal && map._stage == Stage.Opening) map._stage = Stage.Resting;
             yield break;
         }
 
