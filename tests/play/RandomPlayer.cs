@@ -323,7 +323,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
     private void LeadAway()
     {
         bool isInWindow = PopupMgr.Instance.PopupActive && GameStateMgr.Instance.InputEnabled && !GuideMgr.Instance.IsGuideing
-            && Wheel.Instance.Alive()?.IsPlaying != true;
+            && Wheel.Instance.Alive()?.IsPlaying != true && FriendHelpMgr.Instance is { IsHelping: false };
         if (isInWindow && (Global.Camera is { IsAlmostPlayOrIsland: true }
             || World.ActiveNodes().Any(static node => node.Get<SceneWin>() is not null)))
             Do($"jump {Chance.Pick([JumpType.Wheel, JumpType.BuildIsland, JumpType.Shop, JumpType.Union])}");
