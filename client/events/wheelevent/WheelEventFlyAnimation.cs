@@ -17,10 +17,12 @@ public sealed class WheelEventFlyAnimation : Component
 
     public Tween PlayFly(Node destination)
     {
-        Vector2 end = Node.Parent!.ScreenToLocal(destination.ScreenPosition);
         Curve scale = CurveRecord.GetCurve("WheelEventFly");
         return Tween.To(0f, 1f, FlyDuration, way =>
         {
+            // Its page may still be sliding in.
+            Vector2 end = Node.Parent!.ScreenToLocal(destination.ScreenPosition);
+
             // Straight up or down there is no parabola.
             float fall = end.X == 0 ? way : way * way;
             Node.LocalPosition = new Vector3(end.X * way, float.Lerp(StartPos.Y, end.Y, fall), 0);
