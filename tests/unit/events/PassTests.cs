@@ -81,6 +81,16 @@ public sealed class PassWindowTests : PayTest
     }
 
     [Fact]
+    public void A_press_during_the_show_is_forgotten_when_the_player_claims_before_its_end()
+    {
+        SignIn("island 4 1 1 1 1 1", "unlock all", "guides-seen all", "activity start passMedal 1h", "medals level 3");
+        Do("reward passMedal 400; claim; wait 1; server delay 1 5s watchGo/pass/receiveAll; jump Pass");
+        Play.Until(() => PassMgr.Instance.HideItemLight, () => "no show begins");
+        Do("click Bottom/Action/Button; click Bottom/ClaimAll; claim; wait 1");
+        Play.ExpectWindow(WinID.UIPass, 0);
+    }
+
+    [Fact]
     public void Gems_bought_for_levels_pay_for_them_at_once()
     {
         SignIn("island 4 1 1 1 1 1", "unlock all", "guides-seen all", "activity start passMedal 1h", "medals level 3", "pass", "set diamond 0");
